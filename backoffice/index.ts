@@ -1,0 +1,76 @@
+/**
+ * The stand-in for the hosted service: it answers the app's requests from sample data in memory.
+ * It serves `npm start` and the tests, and never ships with the app.
+ */
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { Readable } from 'node:stream'
+import { type ApiName, serverice } from '../src/utils/serverice.ts'
+import { answers } from './answers.ts'
+import { createModel, type Model } from './model.ts'
+import { type Answer, type Params, Refuse } from './reply.ts'
+
+const names = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
+
+/** Puts "list[0][id]" where it belongs. */
+function readForm(pairs: Iterable<[string, FormDataEntryValue]>) {
+  const params: Params = {}
+  for (const [name, value] of pairs) {
+    const keys = name.split(/\]?\[|\]/).filter(Boolean)
+    const last = keys.pop()!
+    let place = params
+    keys.forEach((key, depth) => {
+      place[key] ??= /^\d+$/.test(keys[depth + 1] ?? last) ? [] : {}
+      place = place[key]
+    })
+    place[last] = value
+  }
+  return params
+}
+
+async function readBody(request: IncomingMessage): Promise<Params> {
+  const type = request.headers['content-type'] ?? ''
+  const body = new Response(Readable.toWeb(request) as ReadableStream, { headers: { 'content-type': type } })
+  if (type.includes('json')) return (await body.json()) as Params
+  return readForm((await body.formData()).entries())
+}
+
+export function createBackOffice() {
+  const model: Model = createModel()
+  const requests: { name: ApiName; params: Params; headers: IncomingMessage['headers'] }[] = []
+  const replaced = new Map<ApiName, Answer>()
+
+  async function replyTo(name: ApiName, params: Params) {
+    const usual = answers[name]
+    const answer = replaced.get(name) ?? usual
+    if (!answer) return { status: 404, msg: `演示后台没有此接口：${name}` }
+    try {
+      const data = await answer(params, model, () => usual?.(params, model, () => undefined))
+      return { status: 200, msg: '操作成功', data: data ?? null }
+    } catch (refusal) {
+      if (refusal instanceof Refuse) return { status: refusal.status, msg: refusal.message, data: refusal.data }
+      console.error(name, refusal)
+      return { status: 500, msg: '' }
+    }
+  }
+
+  return {
+    model,
+    /** Every request, in the order of arrival. */
+    requests,
+    /** Gives an API another answer, which may wait, refuse, or never come. Without one the usual answer returns. */
+    reply(name: ApiName, answer?: Answer) {
+      if (answer) replaced.set(name, answer)
+      else replaced.delete(name)
+    },
+    async answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
+      const [path] = request.url!.split('?')
+      const name = names.get(path)
+      if (request.method !== 'POST' || !name) return next()
+      const params = await readBody(request)
+      requests.push({ name, params, headers: request.headers })
+      const reply = await replyTo(name, params)
+      response.setHeader('content-type', 'application/json;charset=UTF-8')
+      response.end(JSON.stringify(reply))
+    },
+  }
+}

@@ -1,0 +1,2 @@
+export const createModel = () => ({})
+export type Model = ReturnType<typeof createModel>

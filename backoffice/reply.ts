@@ -1,0 +1,22 @@
+import type { Model } from './model.ts'
+
+// biome-ignore lint/suspicious/noExplicitAny: parameters arrive as the screens sent them, mostly as texts
+export type Params = Record<string, any>
+
+/** Returns the reply's data. `usual` gives what the stand-in would have answered, for tests that replace an answer. */
+export type Answer = (params: Params, model: Model, usual: () => unknown) => unknown
+
+/** Thrown by an answer: a reply with another status than 200. */
+export class Refuse extends Error {
+  constructor(
+    readonly status: number,
+    msg: string,
+    readonly data?: unknown,
+  ) {
+    super(msg)
+  }
+}
+
+/** One page of the rows that an answer found. */
+export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = 10 }: Params) =>
+  rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)

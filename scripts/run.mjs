@@ -1,0 +1,60 @@
+/** What the npm commands do. Before a command runs, whatever it needs and the machine lacks is installed. */
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import { delimiter } from 'node:path'
+
+const [command, ...rest] = process.argv.slice(2)
+
+function run(title, program, ...args) {
+  console.log(`\n▶ ${title}`)
+  const { status } = spawnSync(program, args, { stdio: 'inherit', shell: process.platform === 'win32' })
+  if (status === 0) return
+  console.error(`\n✖ ${title} failed: ${program} ${args.join(' ')}`)
+  process.exit(status ?? 1)
+}
+
+const bin = (name) => `node_modules/.bin/${name}`
+const onPath = (name) => process.env.PATH.split(delimiter).some((folder) => existsSync(`${folder}/${name}`))
+
+function needPackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  run('Install the packages', 'npm', 'ci', '--no-audit', '--no-fund')
+}
+
+/** The tests run in Chromium, which draws Chinese only with a Chinese font. */
+function needBrowser() {
+  const hasFont = onPath('fc-list') && execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim()
+  if (process.env.CHROMIUM || (onPath('chromium') && hasFont)) return
+  if (!onPath('apt-get') || process.getuid?.() !== 0) {
+    console.error('\n✖ The tests need Chromium and a Chinese font. Install them, or name the browser in CHROMIUM.')
+    process.exit(1)
+  }
+  run('Look for packages of the system', 'apt-get', 'update', '-qq')
+  const options = ['-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300']
+  run(
+    'Install Chromium and a Chinese font',
+    'apt-get',
+    'install',
+    ...options,
+    'chromium',
+    'fontconfig',
+    'fonts-wqy-microhei',
+  )
+}
+
+const build = () => run('Build the app', bin('vite'), 'build', '--logLevel', 'warn')
+
+needPackages()
+if (command === 'start') {
+  run('Start the app with its stand-in back office', bin('vite'), ...(process.stdout.isTTY ? ['--open'] : []), ...rest)
+} else if (command === 'build') {
+  build()
+} else if (command === 'test') {
+  needBrowser()
+  run('Check format and lint', bin('biome'), 'check', '--error-on-warnings')
+  run('Check types', bin('vue-tsc'), '--incremental')
+  build()
+  run('Run the tests', bin('vitest'), 'run', ...rest)
+  console.log('\n✔ All checks passed')
+}

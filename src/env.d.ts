@@ -1,0 +1,29 @@
+import type { parts } from './components'
+
+/** The settings of .env. */
+interface Settings {
+  VITE_SERVICE_HOST: string
+  VITE_CIPHER_KEY: string
+  VITE_DEMO_COMPANY: string
+  VITE_DEMO_USER: string
+  VITE_DEMO_PASSWORD: string
+  VITE_APP_STORE_ID: string
+  VITE_PUSH: 'on' | 'off'
+  VITE_MAP_TILES: string
+  VITE_MAP_TILES_SYSTEM: 'wgs84' | 'gcj02'
+  VITE_MAP_SERVICE: string
+  VITE_MAP_KEY: string
+}
+
+type Parts = typeof parts
+
+declare global {
+  interface ViteTypeOptions {
+    strictImportMetaEnv: unknown
+  }
+  interface ImportMetaEnv extends Settings {}
+}
+
+declare module 'vue' {
+  interface GlobalComponents extends Parts {}
+}

@@ -1,0 +1,26 @@
+import { App as Phone } from '@capacitor/app'
+import Vant, { Locale } from 'vant'
+import 'vant/lib/index.css'
+import { createApp } from 'vue'
+import { isAndroid } from '@/platform/device'
+import { relaunch, start, top } from '@/shell/stack'
+import '@/shell/theme.css'
+import { userInfo } from '@/store/user'
+import { tell } from '@/utils/ask'
+import App from './App.vue'
+import { parts } from './components'
+
+start(isAndroid ? () => void Phone.exitApp() : undefined)
+if (!userInfo().id && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
+
+Locale.add({ 'zh-CN': { confirm: '确定' } })
+if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+
+const app = createApp(App).use(Vant)
+for (const [name, part] of Object.entries(parts)) app.component(name, part)
+app.config.errorHandler = tell
+addEventListener('unhandledrejection', (event) => {
+  event.preventDefault()
+  tell(event.reason)
+})
+app.mount('#app')

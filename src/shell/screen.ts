@@ -1,0 +1,42 @@
+/** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
+import { type InjectionKey, inject, onMounted, provide, ref, watch } from 'vue'
+import { alive, type BackBy, type Screen, top } from './stack'
+
+const current: InjectionKey<Screen> = Symbol('screen')
+export const provideScreen = (screen: Screen) => provide(current, screen)
+
+const inFront = ref(true)
+document.addEventListener('visibilitychange', () => (inFront.value = document.visibilityState === 'visible'))
+
+export const useScreen = () => inject(current)!
+const isShown = (screen: Screen) => screen === top.value && inFront.value
+
+/** The query parameters that the screen was opened with. */
+export const useQuery = () => useScreen().query
+
+/** Runs whenever the screen is shown: once loaded, when the screens above it are closed, when the app comes to the front. */
+export function onShow(run: () => void) {
+  const screen = useScreen()
+  onMounted(() =>
+    watch(
+      () => isShown(screen),
+      (shown) => shown && run(),
+      { immediate: true, flush: 'post' },
+    ),
+  )
+}
+
+/** Runs when another screen covers this one or the app leaves the front, but not when the screen is closed. */
+export function onHide(run: () => void) {
+  const screen = useScreen()
+  watch(
+    () => isShown(screen),
+    (shown) => !shown && alive.value.includes(screen) && run(),
+    { flush: 'sync' },
+  )
+}
+
+/** Asked before going back from this screen: true takes over. */
+export function onBack(takesOver: (by: BackBy) => boolean) {
+  useScreen().onBack = takesOver
+}

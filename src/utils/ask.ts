@@ -1,0 +1,86 @@
+/** What screens use to speak to the service: promises, and one place that tells the user what went wrong. */
+import { showDialog, showLoadingToast, showToast } from 'vant'
+import { readonly, ref } from 'vue'
+import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './request'
+import type { ApiName } from './serverice'
+
+/** The service answered, but not with status 200. */
+export class Refusal extends Error {
+  readonly status: number
+  readonly data: Data
+  constructor(readonly reply: ServiceReply) {
+    super(reply.msg)
+    this.status = reply.status
+    this.data = reply.data
+  }
+}
+
+/** No answer came: nobody knows whether the request arrived. */
+export class NoAnswer extends Error {}
+
+/** The request layer has told the user already. */
+class Told extends Error {}
+
+/** The data of a reply with status 200. Whoever doesn't catch the others leaves them to `tell`. */
+export function ask<T = Data>(
+  name: ApiName,
+  params?: Record<string, unknown>,
+  options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
+): Promise<T> {
+  return askReply(name, params, options).then((reply) => reply.data)
+}
+
+/** The same with the whole reply, for the few that show its `msg`. */
+export function askReply(
+  name: ApiName,
+  params?: Record<string, unknown>,
+  options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
+): Promise<ServiceReply> {
+  return new Promise((resolve, reject) => {
+    lgRequest(name, params, {
+      ...options,
+      doSuccess: (reply) => (reply.status === 200 ? resolve(reply) : reject(new Refusal(reply))),
+      doComplete: (outcome) => reject((outcome as ServiceReply)?.status ? new Told() : new NoAnswer()),
+    })
+  })
+}
+
+/** Says what went wrong. Every error that no screen catches ends here. */
+export function tell(error: unknown) {
+  if (error instanceof Refusal) showToast(error.message || '操作失败，请稍后重试')
+  else if (error instanceof NoAnswer) showToast('网络异常，请稍后重试')
+  else if (!(error instanceof Told)) console.error(error)
+}
+
+/** Covers the screen with a message until the work has ended, however it ends. */
+export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
+  const mask = showLoadingToast({ message, forbidClick: true, duration: 0 })
+  try {
+    return await work
+  } finally {
+    mask.close()
+  }
+}
+
+/**
+ * A handler that creates, changes or books something: it runs once at a time, and taps in quick succession count as one.
+ * `busy` tells its button to wait.
+ */
+export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unknown>) {
+  const busy = ref(false)
+  let last = Number.NEGATIVE_INFINITY
+  async function act(...args: A) {
+    if (busy.value || Date.now() - last <= 300) return
+    last = Date.now()
+    busy.value = true
+    try {
+      await run(...args)
+    } catch (error) {
+      if (!(error instanceof NoAnswer)) throw error
+      showDialog({ title: '提示', message: '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。' })
+    } finally {
+      busy.value = false
+    }
+  }
+  return Object.assign(act, { busy: readonly(busy) })
+}

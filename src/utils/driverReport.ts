@@ -1,0 +1,101 @@
+/** Reports where a driver with deliveries is, as long as the app runs. */
+import { showToast } from 'vant'
+import { addressOf } from '@/platform/map'
+import { currentPoint, type Point } from '@/platform/position'
+import { emit, listen } from '@/shell/events'
+import { userInfo } from '@/store/user'
+import { ask, Refusal, tell } from './ask'
+import { getDistance, readPoint } from './distance'
+import { getDay, throttle } from './util'
+
+interface RouteCustomer {
+  id: number
+  positioningLongitudeAndLatitude: string
+  distance: number
+}
+
+let pullPositioningInterval = 0
+let customers: RouteCustomer[] = []
+let locationTimer: ReturnType<typeof setInterval> | undefined
+
+const today = () => ({ startTime: `${getDay(0)} 00:00:00`, endTime: `${getDay(0)} 23:59:59` })
+const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
+
+const position = () =>
+  currentPoint().catch((error) => {
+    showToast({ message: error.message, duration: 5000 })
+  })
+
+const byDistance = (list: RouteCustomer[], from: Point) =>
+  list
+    .map((one) => ({ ...one, distance: getDistance(from, readPoint(one.positioningLongitudeAndLatitude)) }))
+    .sort((one, other) => one.distance - other.distance)
+
+function closeInterVal() {
+  clearInterval(locationTimer)
+  locationTimer = undefined
+}
+
+const getCompanyConfiguration = throttle(async () => {
+  const config = await ask('getCompanyConfiguration', { companyId: userInfo().companyId })
+  if (config.pullPositioningInterval) begin(config.pullPositioningInterval)
+})
+
+function begin(minutes: number) {
+  pullPositioningInterval = minutes
+  checkWaybillInfoAloneDelivery().catch((error) => console.debug(error))
+}
+
+async function checkWaybillInfoAloneDelivery() {
+  const hasDeliveries = await ask('checkWaybillInfoAloneDelivery', { ...identity(), ...today() }, { errAlert: false })
+  const point = hasDeliveries === true && (await position())
+  if (point) await getRoutePlanningReceptionUserInfo(point).catch(tell)
+}
+
+async function getRoutePlanningReceptionUserInfo(point: Point) {
+  const found = await ask<RouteCustomer[]>('getRoutePlanningReceptionUserInfo', identity())
+  const placed = found.filter((one) => one.positioningLongitudeAndLatitude)
+  emit('customerListInfo', JSON.stringify(byDistance(placed, point)))
+  emit('addItemLotion', true)
+}
+
+function addRouteTrackRecord() {
+  closeInterVal()
+  if (pullPositioningInterval) locationTimer = setInterval(report, pullPositioningInterval * 60000)
+}
+
+async function report() {
+  const point = await position()
+  if (!point || !locationTimer) return
+  customers = byDistance(customers, point)
+  if (!userInfo().companyId || !customers.length) return
+  const params = {
+    ...identity(),
+    userId: customers[0].id,
+    positioningLongitudeAndLatitude: `${point.longitude},${point.latitude}`,
+    positioningAddress: await addressOf(point),
+    ...today(),
+  }
+  try {
+    await ask('addRouteTrackRecord', params, { errAlert: false })
+    if (new Date().getHours() === 0) closeInterVal()
+  } catch (error) {
+    if (error instanceof Refusal && error.status === 300) closeInterVal()
+  }
+}
+
+export function reportDrivers() {
+  listen('startAddRouteRecord', () => {
+    if (!pullPositioningInterval && userInfo().companyId) getCompanyConfiguration()?.catch(tell)
+  })
+  listen('pullPositioningInterval', begin)
+  listen('customerListInfo', (text) => {
+    customers = JSON.parse(text)
+  })
+  listen('addItemLotion', addRouteTrackRecord)
+  listen('signedOut', () => {
+    closeInterVal()
+    pullPositioningInterval = 0
+    customers = []
+  })
+}

@@ -1,0 +1,73 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { Refusal, tell } from './ask'
+
+export type LoadState = 'idle' | 'loading' | 'failed' | 'denied' | 'done'
+
+/** A list that loads page by page. The screen owns it, <PagedList> draws it. */
+export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSize: number) {
+  const rows = shallowRef<Row[]>([])
+  const state = ref<LoadState>('idle')
+  let page = 0
+  let run = 0 // a reload starts a new run; replies of older runs are dropped
+
+  async function get(wanted: number, mine: number) {
+    state.value = 'loading'
+    try {
+      const got = await load(wanted)
+      if (mine !== run) return
+      rows.value = wanted === 1 ? got : rows.value.concat(got)
+      page = wanted
+      state.value = got.length < pageSize ? 'done' : 'idle'
+    } catch (error) {
+      if (mine !== run) return
+      tell(error)
+      state.value = error instanceof Refusal && error.status === 100 ? 'denied' : 'failed'
+    }
+  }
+
+  return reactive({
+    rows,
+    state,
+    /** Starts again from the first page, with the rows of the last load still there when `keep` is true. */
+    reload(keep = false) {
+      if (!keep) rows.value = []
+      page = 0
+      return get(1, ++run)
+    },
+    /** The next page, or once more the one that failed. */
+    async next() {
+      if (state.value === 'idle' || state.value === 'failed') await get(page + 1, run)
+    },
+    /** Puts a changed row in the place of the one that it was. */
+    replace(old: Row, row: Row) {
+      rows.value = rows.value.map((one) => (one === old ? row : one))
+    },
+    drop(old: Row) {
+      rows.value = rows.value.filter((one) => one !== old)
+    },
+  })
+}
+
+export type PagedList<Row> = ReturnType<typeof usePagedList<Row>>
+
+/** One record, or all the rows of a short list, with the state of its loading for <ListState>. */
+export function useLoaded<T>(load: () => Promise<T>) {
+  const data = ref<T>()
+  const state = ref<'loading' | 'failed' | 'denied' | 'done'>('loading')
+  let run = 0
+  async function reload() {
+    const mine = ++run
+    state.value = 'loading'
+    try {
+      const got = await load()
+      if (mine !== run) return
+      data.value = got
+      state.value = 'done'
+    } catch (error) {
+      if (mine !== run) return
+      tell(error)
+      state.value = error instanceof Refusal && error.status === 100 ? 'denied' : 'failed'
+    }
+  }
+  return reactive({ data, state, reload })
+}

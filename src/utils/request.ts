@@ -1,0 +1,111 @@
+/** The only way to the service: every request goes through lgRequest. */
+import { showConfirmDialog, showDialog } from 'vant'
+import { pushClient } from '@/platform/push'
+import { emit } from '@/shell/events'
+import { relaunch } from '@/shell/stack'
+import { clearStorage } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import { encodeForm } from './form'
+import { type ApiName, serverice } from './serverice'
+
+// biome-ignore lint/suspicious/noExplicitAny: what an API answers is known to its caller only
+export type Data = any
+
+export interface ServiceReply {
+  status: number
+  msg: string
+  data: Data
+}
+
+export interface RequestOptions {
+  /** Every reply with a status that the layer doesn't handle itself. */
+  doSuccess?: (reply: ServiceReply) => void
+  /** Nothing came back. */
+  doFail?: (error: unknown) => void
+  /** Last, whatever happened: with the reply or the error. */
+  doComplete?: (outcome: unknown) => void
+  /** Whether the layer shows a server error itself. */
+  errAlert?: boolean
+  /** False sends JSON instead of a form. */
+  stringify?: boolean
+}
+
+const noConnection = '连接服务器失败,请稍后重试'
+const timeout = 60000
+/** These may answer that the account is stopped without ending the session. */
+const exempt: ApiName[] = ['getLogin', 'getAutomaticUpgradeInfoDock', 'delSysUserClientInfo']
+
+async function post(path: string, body: BodyInit, headers: Record<string, string>): Promise<unknown> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  // An abort signal would not end a request that the phone sends for the page, so the wait itself ends.
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('timeout')), timeout)
+  })
+  try {
+    const response = await Promise.race([fetch(serviceHost + path, { method: 'POST', headers, body }), tooLate])
+    const text = await Promise.race([response.text(), tooLate])
+    try {
+      return JSON.parse(text)
+    } catch {
+      return text
+    }
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** The address of the service; the app's own origin when none is set. */
+export const serviceHost = import.meta.env.VITE_SERVICE_HOST
+
+export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, options: RequestOptions = {}) {
+  const { doSuccess, doFail, doComplete, errAlert = true, stringify = true } = options
+  if (!Object.keys(serverice).includes(name)) return console.debug(`no such API: ${name}`)
+
+  const { id } = userInfo()
+  const sent = name === 'getPowerInfoByUserAlone' ? { ...params, sysUserId: id } : params
+  const headers = {
+    'content-type': stringify ? 'application/x-www-form-urlencoded;charset=utf-8' : 'application/json;charset=UTF-8',
+    isFromMobileAdmin: 'true',
+    ...(id !== undefined && { interceptSysUserId: String(id) }),
+  }
+  post(serverice[name], stringify ? encodeForm(sent) : JSON.stringify(sent), headers)
+    .then(
+      (answer) => {
+        const reply = answer as ServiceReply | undefined
+        if (!reply?.status) console.debug(noConnection)
+        else if (reply.status === 500 && errAlert) {
+          showConfirmDialog({ title: '提示', message: reply.msg || noConnection }).catch(() => {})
+        } else if (reply.status === 302 && !exempt.includes(name)) announceStop(reply.msg)
+        else doSuccess?.(reply)
+        return answer
+      },
+      (error) => {
+        doFail?.(error)
+        return error
+      },
+    )
+    .then(doComplete)
+}
+
+let notice: ReturnType<typeof setTimeout> | undefined
+
+/** Several screens learn at the same time that the account was stopped: the user reads it once. */
+function announceStop(msg: string) {
+  clearTimeout(notice)
+  notice = setTimeout(async () => {
+    const message = msg || '该账号已被停用，请重新登录！'
+    await showDialog({ title: '提示', message, confirmButtonText: '重新登录', closeOnPopstate: false })
+    loginOut()
+  }, 500)
+}
+
+export function loginOut() {
+  const { id: userId } = userInfo()
+  pushClient().then(
+    ({ clientId }) => lgRequest('delSysUserClientInfo', { userId, clientId }),
+    (error) => console.debug(error),
+  )
+  emit('signedOut')
+  clearStorage()
+  relaunch('/pages/login/login')
+}

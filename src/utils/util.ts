@@ -1,0 +1,78 @@
+/** Small functions that every screen may need. */
+import { showToast } from 'vant'
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** The day that lies so many days from today, as "YYYY-MM-DD" or, short, as "MM月DD". */
+export function getDay(days: number, short = false) {
+  const date = new Date(Date.now() + days * 86400000)
+  return short ? `${format(date, 'MM')}月${format(date, 'dd')}` : format(date, 'yyyy-MM-dd')
+}
+
+/** Fills a pattern such as "yyyy-MM-dd hh:mm:ss" with the date's fields; hours count to 23. */
+export function format(date: Date, pattern: string) {
+  const fields: Record<string, number> = {
+    M: date.getMonth() + 1,
+    d: date.getDate(),
+    h: date.getHours(),
+    m: date.getMinutes(),
+    s: date.getSeconds(),
+    q: Math.floor(date.getMonth() / 3) + 1,
+    S: date.getMilliseconds(),
+  }
+  let text = pattern.replace(/y+/, (run) => String(date.getFullYear()).slice(-run.length))
+  for (const [letter, value] of Object.entries(fields)) {
+    text = text.replace(new RegExp(`${letter}+`), (run) => (run.length > 1 ? twoDigits(value) : String(value)))
+  }
+  return text
+}
+
+/** True for everything that equals the empty text when types are mixed, 0 and [] included, and for the text "null"; false for {}. */
+export const isEmpty = (value: unknown) =>
+  // biome-ignore lint/suspicious/noDoubleEquals: what counts as empty follows the mixed comparison
+  value === null || value === undefined || value === 'null' || value == ''
+
+/** Runs the handler only when more than `wait` ms have passed since its last accepted call; a refused one shows `text`. */
+export function throttle<A extends unknown[], R>(handler: (...args: A) => R, wait = 300, text?: string) {
+  let last = Number.NEGATIVE_INFINITY
+  return (...args: A): R | undefined => {
+    const now = Date.now()
+    if (now - last <= wait) {
+      if (text) showToast(text)
+      return
+    }
+    last = now
+    return handler(...args)
+  }
+}
+
+/** Runs the handler once, `wait` ms after the last call. */
+export function debounce<A extends unknown[]>(handler: (...args: A) => unknown, wait = 200) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return (...args: A) => {
+    clearTimeout(timer)
+    timer = setTimeout(() => handler(...args), wait)
+  }
+}
+
+/** Cleans a typed number. Modes 2, 3 and 4 keep one, two and three decimals; any other keeps no point, but the digits after it. */
+export function changeNum(typed: string | number, mode: number) {
+  const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''
+  const capped = Number(number) > 999999 ? '999999' : number
+  const [whole, decimals] = capped.split('.')
+  if (decimals === undefined) return whole
+  return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
+}
+
+/** Removes emoji and pictographs. */
+export const speciahCharacters = (text: string) =>
+  text.replace(
+    /[\u{1F000}-\u{1FBFF}][\u200D\uFE0F]?|[\d*#]\uFE0F\u20E3|[\d#]\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u303D\u3030\u00A9\u00AE]/gu,
+    '',
+  )
+
+/** Hides `count` characters after the first `start`; short, everything after the first character. */
+export function secretMemberName(text: string, start = 1, count = 4, short = false) {
+  if (!text) return text
+  return short ? `${text[0]}**` : text.slice(0, start) + '*'.repeat(count) + text.slice(start + count)
+}

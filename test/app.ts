@@ -1,0 +1,105 @@
+/** The built app in a phone's browser, with a back office of its own for every test. */
+import { execFileSync } from 'node:child_process'
+import { readFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { extname } from 'node:path'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import { test as base } from 'vitest'
+import { createBackOffice } from '../backoffice/index.ts'
+import type { Page as Path, Tab } from '../src/shell/routes.ts'
+import type { ApiName } from '../src/utils/serverice.ts'
+
+const types: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.wasm': 'application/wasm',
+}
+
+let browser: Promise<Browser> | undefined
+const launch = () =>
+  chromium.launch({
+    executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
+  })
+
+class App {
+  constructor(
+    readonly page: Page,
+    readonly context: BrowserContext,
+    readonly office: ReturnType<typeof createBackOffice>,
+    readonly host: string,
+  ) {}
+
+  /** Opens a screen by its address, for a user who is signed in unless `user` says nobody is. */
+  async open(path: Path | Tab | '' = '', query: Record<string, string | number> = {}, records: object = {}) {
+    await this.context.addInitScript((given) => {
+      if (sessionStorage.getItem('prepared')) return
+      sessionStorage.setItem('prepared', 'yes')
+      for (const [key, record] of Object.entries(given)) localStorage.setItem(key, JSON.stringify(record))
+    }, records)
+    const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    await this.page.goto(`${this.host}/${path && '#'}${path}${pairs.length ? '?' : ''}${pairs.join('&')}`)
+  }
+
+  /** The screen on top; the others are covered. */
+  get screen() {
+    return this.page.locator('.screen:visible')
+  }
+
+  /** Finds by text on the top screen. */
+  text(text: string | RegExp) {
+    return this.screen.getByText(text, { exact: typeof text === 'string' }).first()
+  }
+
+  button(name: string | RegExp) {
+    return this.page
+      .getByRole('button', { name, exact: typeof name === 'string' })
+      .locator('visible=true')
+      .first()
+  }
+
+  toast(text: string) {
+    return this.page.locator('.van-toast').getByText(text, { exact: true }).waitFor()
+  }
+
+  /** The parameters of the requests for an API that have arrived. */
+  sent(name: ApiName) {
+    return this.office.requests.filter((request) => request.name === name).map((request) => request.params)
+  }
+
+  stored(key: string) {
+    return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
+  }
+}
+
+export const test = base.extend<{ app: App }>({
+  // biome-ignore lint/correctness/noEmptyPattern: the runner reads which fixtures are used from the pattern
+  app: async ({}, use) => {
+    const office = createBackOffice()
+    const server = createServer((request, response) =>
+      office.answer(request, response, async () => {
+        const path = request.url === '/' ? '/index.html' : request.url!.split('?')[0]
+        const file = await readFile(`dist${path}`).catch(() => undefined)
+        response.writeHead(file ? 200 : 404, { 'content-type': types[extname(path)] ?? 'application/octet-stream' })
+        response.end(file)
+      }),
+    )
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+    browser ??= launch()
+    const context = await (await browser).newContext({
+      viewport: { width: 390, height: 780 },
+      isMobile: true,
+      hasTouch: true,
+      locale: 'zh-CN',
+    })
+    const page = await context.newPage()
+    await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
+    await context.close()
+    server.closeAllConnections()
+    server.close()
+  },
+})
+
+export { expect } from 'vitest'

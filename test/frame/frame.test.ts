@@ -1,0 +1,194 @@
+import { execFileSync } from 'node:child_process'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { createBackOffice } from '../../backoffice/index.ts'
+import { Refuse } from '../../backoffice/reply.ts'
+
+let office = createBackOffice()
+const probes: Plugin = {
+  name: 'probes',
+  enforce: 'pre',
+  load: (id) =>
+    /\/src\/(pages\/.*|shell\/Unbuilt)\.vue$/.test(id)
+      ? `<script setup>import Probe from '/test/frame/Probe.vue'</script><template><Probe /></template>`
+      : undefined,
+  configureServer: (server) => void server.middlewares.use((...args) => office.answer(...args)),
+}
+
+let server: ViteDevServer
+let browser: Browser
+let page: Page
+
+beforeAll(async () => {
+  server = await createServer({ plugins: [probes], server: { port: 0, host: '127.0.0.1' }, logLevel: 'warn' })
+  await server.listen()
+  const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
+  browser = await chromium.launch({ executablePath })
+})
+afterAll(async () => {
+  await browser?.close()
+  await server?.close()
+})
+beforeEach(async () => {
+  office = createBackOffice()
+  page = await browser.newPage({ viewport: { width: 390, height: 780 } })
+})
+
+const address = (hash = '') => `${server.resolvedUrls?.local[0]}test/frame/index.html${hash}`
+const nav = (calls: string) => page.evaluate(`void nav.${calls}`)
+const order = (id: string) => `open('/pages/order/orderList/orderInfo', { id: '${id}' })`
+const shows = (name: string) => page.locator('h1:visible').getByText(name, { exact: true }).waitFor()
+const events = () => page.evaluate('events.splice(0).join(", ")')
+
+test('a screen below another of the same route keeps its state', async () => {
+  await page.goto(address())
+  await shows('home')
+  await nav(order('A'))
+  await shows('orderInfoA')
+  await page.locator('[type=text]:visible').fill('typed')
+  await page.locator('.screen:visible').evaluate((screen) => screen.scrollTo(0, 321))
+  expect(await events()).toBe('load home, show home, hide home, load orderInfoA, show orderInfoA')
+
+  await nav(order('B'))
+  await shows('orderInfoB')
+  expect(await page.locator('[type=text]:visible').inputValue()).toBe('')
+  await nav('back()')
+  await shows('orderInfoA')
+  expect(await page.locator('[type=text]:visible').inputValue()).toBe('typed')
+  expect(await page.locator('.screen:visible').evaluate((screen) => screen.scrollTop)).toBe(321)
+  expect(await events()).toBe(
+    'hide orderInfoA, load orderInfoB, show orderInfoB, code orderInfoB, unload orderInfoB, show orderInfoA',
+  )
+  await expect.poll(() => page.url()).toBe(address('#/pages/order/orderList/orderInfo?id=A'))
+})
+
+test('a re-launch drops every screen; from a screen left alone the way back leads home', async () => {
+  await page.goto(address())
+  await shows('home')
+  await nav(order('A'))
+  await nav(order('B'))
+  await shows('orderInfoB')
+  await events()
+  await nav(`relaunch('/pages/order/orderList/orderList')`)
+  await shows('orderList')
+  expect(await events()).toBe('unload home, unload orderInfoA, unload orderInfoB, load orderList, show orderList')
+  await expect.poll(() => page.url()).toBe(address('#/pages/order/orderList/orderList'))
+
+  await page.goBack()
+  await shows('home')
+  await expect.poll(() => page.url()).toBe(address('#/pages/home/home'))
+  await page.goBack()
+  await expect.poll(() => page.url()).toBe('about:blank')
+})
+
+test('an address opens a screen; a reload keeps the stack; a screen may take over the way back', async () => {
+  const text = JSON.stringify({ name: '可乐 & 雪碧=?#%+', n: 1 })
+  await page.goto(address('#/pages/order/orderList/orderList'))
+  await shows('orderList')
+  await nav(`open('/pages/order/orderList/orderInfo', { id: 'A', text: ${JSON.stringify(text)} })`)
+  await shows('orderInfoA')
+
+  await page.locator('[type=checkbox]:visible').check()
+  await page.goBack()
+  await expect.poll(() => page.url()).toContain('orderInfo')
+  await shows('orderInfoA')
+
+  await page.reload()
+  await shows('orderInfoA')
+  expect(await page.locator('pre:visible').textContent()).toBe(text)
+  expect(await events()).toBe('load orderInfoA, show orderInfoA')
+  await page.goBack()
+  await shows('orderList')
+  await page.goBack()
+  await shows('home')
+
+  // Addresses from the service carry their values as they are.
+  await nav(`openAddress('/pages/order/orderList/orderInfo?id=C&text={"a":"5% = ?","b":"c & d"}')`)
+  await shows('orderInfoC')
+  expect(await page.locator('pre:visible').textContent()).toBe('{"a":"5% = ?","b":"c & d"}')
+  await nav(`openAddress('/pages/no/such')`)
+  await shows('orderInfoC')
+})
+
+test('tabs are kept; calls in a row end at the right screen and address', async () => {
+  await page.goto(address())
+  await shows('home')
+  await nav(`switchTab('/pages/mine/mine')`)
+  await shows('mine')
+  await nav(`openAddress('../home/home')`)
+  await shows('home')
+  expect(await events()).toBe('load home, show home, hide home, load mine, show mine, hide mine, show home')
+
+  await nav(`${order('A')}; nav.${order('B')}; nav.${order('C')}; nav.back(2); nav.${order('D')}`)
+  await shows('orderInfoD')
+  await expect.poll(() => page.url()).toBe(address('#/pages/order/orderList/orderInfo?id=D'))
+  await nav(`back(9); nav.${order('E')}`)
+  await shows('orderInfoE')
+  await page.goBack()
+  await shows('home')
+})
+
+test('the way back closes a popup first; a dialog that opens while a screen closes stays', async () => {
+  await page.goto(address())
+  await nav(order('A'))
+  await shows('orderInfoA')
+  await page.locator('button:visible').getByText('popup').click()
+  await page.getByText('in the popup').waitFor()
+  await page.goBack()
+  await page.getByText('in the popup').waitFor({ state: 'hidden' })
+  await shows('orderInfoA')
+
+  await nav(`back(); void vant.showDialog({ message: 'stays' })`)
+  await expect.poll(() => page.url()).toBe(address('#/pages/home/home'))
+  await page.waitForTimeout(400)
+  expect(await page.getByText('stays').isVisible()).toBe(true)
+})
+
+const request = (name: string, params = '{}', options = '{}') =>
+  page.evaluate(`new Promise((done) => {
+    const heard = []
+    const hear = (name) => (value) => heard.push(name + ' ' + (value?.status ?? ''))
+    lgRequest('${name}', ${params}, {
+      doSuccess: hear('success'), doFail: hear('fail'), ...${options},
+      doComplete: (outcome) => done([...heard, 'complete'].join(', ')),
+    })
+  })`)
+
+test('every reply ends a request, and the layer answers for stopped accounts and server errors', async () => {
+  await page.goto(address())
+  const refuse =
+    (status: number, msg = '') =>
+    () => {
+      throw new Refuse(status, msg)
+    }
+  office.reply('getLogin', refuse(302))
+  expect(await request('getLogin')).toBe('success 302, complete')
+  office.reply('getCompanyConfiguration', refuse(500, '库存服务忙'))
+  expect(await request('getCompanyConfiguration', '{}', '{ errAlert: false }')).toBe('success 500, complete')
+  expect(await request('getCompanyConfiguration')).toBe('complete')
+  await page.getByText('库存服务忙').waitFor()
+  await page.getByRole('button', { name: '取消' }).click()
+  office.reply('getCompanyConfiguration', refuse(0))
+  expect(await request('getCompanyConfiguration')).toBe('complete')
+  await page.route('**/zq/**', (route) => route.abort(), { times: 1 })
+  expect(await request('getCompanyConfiguration')).toBe('fail , complete')
+
+  // Three screens hear of the stop within 100 ms: one notice, 500 ms after the last, and then the sign-in screen.
+  await page.evaluate(`localStorage.setItem('zqSysUserInfo', '{"id":7}'); localStorage.setItem('refreshList', 'true')`)
+  office.reply('getSysConfig', refuse(302, '账号停用'))
+  await Promise.all([request('getSysConfig'), request('getSysConfig')])
+  await page.waitForTimeout(80)
+  await request('getSysConfig')
+  const heard = Date.now()
+  await page.getByText('账号停用').waitFor()
+  expect(Date.now() - heard).toBeGreaterThan(400)
+  await page.getByRole('button', { name: '重新登录' }).click()
+  await shows('login')
+  expect(await page.evaluate('JSON.stringify(localStorage)')).toBe('{"remberUserAccount":"\\"\\""}')
+  await expect
+    .poll(() => office.requests.at(-1))
+    .toMatchObject({ name: 'delSysUserClientInfo', params: { userId: '7' } })
+  expect(office.requests.at(-1)!.headers.interceptsysuserid).toBeUndefined()
+  expect(office.requests.at(-2)!.headers).toMatchObject({ interceptsysuserid: '7', isfrommobileadmin: 'true' })
+})

@@ -1,0 +1,12 @@
+import Vant, * as vant from 'vant'
+import 'vant/lib/index.css'
+import { createApp } from 'vue'
+import { ScreenStack } from '@/shell/ScreenStack'
+import * as nav from '@/shell/stack'
+import '@/shell/theme.css'
+import { lgRequest, loginOut } from '@/utils/request'
+
+/** The frame without its screens: tests drive it from the page's own console. */
+Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })
+nav.start()
+createApp(ScreenStack).use(Vant).mount('#app')

@@ -1,0 +1,89 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { getDistance } from '@/utils/distance'
+import { encodeForm } from '@/utils/form'
+import { addBuyNum, changeBuyNum, subBuyNum } from '@/utils/quantity'
+import { changeNum, format, getDay, isEmpty, secretMemberName, speciahCharacters, throttle } from '@/utils/util'
+
+afterEach(() => void vi.useRealTimers())
+
+test('the form encoding is the one that the service reads', () => {
+  expect(encodeForm({ companyId: 1, list: [{ id: 5 }], keyWord: 'a b' })).toBe(
+    'companyId=1&list%5B0%5D%5Bid%5D=5&keyWord=a%20b',
+  )
+  expect(encodeForm({ a: null, b: undefined, c: [], d: {}, e: '', f: false, g: "(!'*)~", h: '价' })).toBe(
+    'a=&e=&f=false&g=%28%21%27%2A%29~&h=%E4%BB%B7',
+  )
+})
+
+test('dates', () => {
+  vi.useFakeTimers({ now: new Date(2024, 2, 15, 9, 5, 7) })
+  expect(getDay(-30)).toBe('2024-02-14')
+  expect(getDay(-30, true)).toBe('02月14')
+  expect(format(new Date(), 'yyyy-MM-dd hh:mm:ss')).toBe('2024-03-15 09:05:07')
+  expect(format(new Date(), 'yy年M月 q')).toBe('24年3月 1')
+})
+
+test('what counts as empty', () => {
+  expect([undefined, null, 'null', '', 0, false, [], ['']].every(isEmpty)).toBe(true)
+  expect([{}, ' ', '0', 1, [0]].some(isEmpty)).toBe(false)
+})
+
+test('typed numbers and texts are cleaned', () => {
+  const typed: [string, number, string][] = [
+    ['abc12.34567x', 3, '12.34'],
+    ['3.', 3, '3.'],
+    ['1234567', 4, '999999'],
+    ['-5', 2, '5'],
+    ['12.5', 1, '125'],
+    ['.5', 3, '5'],
+    ['x', 3, ''],
+  ]
+  for (const [text, mode, cleaned] of typed) expect(changeNum(text, mode), text).toBe(cleaned)
+  expect(speciahCharacters('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
+  expect(secretMemberName('13857112648', 3)).toBe('138****2648')
+  expect(secretMemberName('王建国', 1, 4, true)).toBe('王**')
+})
+
+test('quantities step by the rule of the goods', () => {
+  type Step = typeof addBuyNum
+  const steps: [Step, number, number, number | string, number | string][] = [
+    [addBuyNum, 1, 0, 2, 3],
+    [subBuyNum, 1, 0, 0.5, 0],
+    [subBuyNum, 1, 0, 2.5, '1.50'],
+    [addBuyNum, 2, 6, 0, 6],
+    [changeBuyNum, 2, 6, '7', 12],
+    [changeBuyNum, 2, 6, '', 0],
+    [subBuyNum, 2, 6, 6, 0],
+    [subBuyNum, 2, 6, 5, 0],
+    [addBuyNum, 3, 5, 0, 5],
+    [addBuyNum, 3, 5, 5, 6],
+    [subBuyNum, 3, 5, 5, 0],
+    [changeBuyNum, 3, 5, 0, 5],
+  ]
+  for (const [step, lessFlag, lessLimit, goodsNum, expected] of steps) {
+    const line = { goodsNum, lessFlag, lessLimit }
+    step(line)
+    expect(line.goodsNum, `${step.name} ${lessFlag} ${goodsNum}`).toBe(expected)
+  }
+  const line = { activityNum: 0, unitFactor: 10 }
+  addBuyNum(line, { lessFlag: 3, lessLimit: 24 }, 'activityNum')
+  expect(line).toMatchObject({ activityNum: 3, lessLimit: 3 })
+})
+
+test('a throttled handler runs once in 300 ms', () => {
+  vi.useFakeTimers()
+  const run = vi.fn()
+  const tap = throttle(run)
+  tap()
+  vi.advanceTimersByTime(300)
+  tap()
+  expect(run).toHaveBeenCalledTimes(1)
+  vi.advanceTimersByTime(1)
+  tap()
+  expect(run).toHaveBeenCalledTimes(2)
+})
+
+test('distances', () => {
+  expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '30.3', longitude: '120.2' })).toBe(11131.9)
+  expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '', longitude: 0 })).toBe(9999999)
+})

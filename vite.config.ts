@@ -1,0 +1,17 @@
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Plugin } from 'vite'
+import { createBackOffice } from './backoffice/index.ts'
+
+/** The stand-in for the hosted service answers on the app's own port. */
+const backOffice: Plugin = {
+  name: 'back-office',
+  configureServer: (server) => void server.middlewares.use(createBackOffice().answer),
+  configurePreviewServer: (server) => void server.middlewares.use(createBackOffice().answer),
+}
+
+export default defineConfig({
+  plugins: [vue(), backOffice],
+  resolve: { alias: { '@': `${import.meta.dirname}/src` } },
+  // Phones without an app shop that renews the web view have old ones.
+  build: { target: ['chrome87', 'safari14'], chunkSizeWarningLimit: 1000 },
+})
