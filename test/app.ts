@@ -81,7 +81,7 @@ export const test = base.extend<{ app: App }>({
     const server = createServer((request, response) =>
       office.answer(request, response, async () => {
         const path = request.url === '/' ? '/index.html' : request.url!.split('?')[0]
-        const file = await readFile(`dist${path}`).catch(() => undefined)
+        const file = await readFile(`${process.env.DIST ?? 'dist'}${path}`).catch(() => undefined)
         response.writeHead(file ? 200 : 404, { 'content-type': types[extname(path)] ?? 'application/octet-stream' })
         response.end(file)
       }),

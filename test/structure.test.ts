@@ -1,0 +1,36 @@
+import { dirname, join } from 'node:path'
+import { expect, test } from 'vitest'
+
+const layers = [['platform', 'shell'], ['store', 'utils'], ['components'], ['pages']]
+const layerOf = (file: string) => layers.findIndex((names) => names.includes(file.split('/')[2]))
+
+const texts = import.meta.glob<string>('/src/**/*.{ts,vue}', { query: '?raw', import: 'default', eager: true })
+const files = Object.keys(texts)
+const find = (path: string) => files.find((file) => [path, `${path}.ts`, `${path}/index.ts`].includes(file))
+
+/** The files of the app that a file imports, types aside. */
+function importsOf(file: string) {
+  const names = texts[file].matchAll(/^(?:import|export)\b(?! type)[^'"]*?['"](@\/|\.\.?\/)([^'"]+)['"]/gms)
+  const paths = [...names].map(([, root, path]) => (root === '@/' ? `/src/${path}` : join(dirname(file), root, path)))
+  return paths.map(find).filter((path) => path !== undefined)
+}
+
+test('imports run downwards, in no circle', () => {
+  const upwards = files.flatMap((file) =>
+    layerOf(file) < 0
+      ? []
+      : importsOf(file)
+          .filter((other) => layerOf(other) > layerOf(file))
+          .map((other) => `${file} → ${other}`),
+  )
+  expect(upwards).toEqual([])
+
+  const done = new Set<string>()
+  function visit(file: string, road: string[]) {
+    expect(road, `a circle that ends in ${file}`).not.toContain(file)
+    if (done.has(file)) return
+    for (const other of importsOf(file)) visit(other, [...road, file])
+    done.add(file)
+  }
+  for (const file of files) visit(file, [])
+})
