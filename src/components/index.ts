@@ -1,10 +1,24 @@
 /** What every screen is made of: usable in all templates without an import. */
 import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
+import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import ListState from './ListState.vue'
 import PagedList from './PagedList.vue'
 import PriceInput from './PriceInput.vue'
+import SearchBar from './SearchBar.vue'
 import StepInput from './StepInput.vue'
+import SyncButton from './SyncButton.vue'
 
-export const parts = { AppIcon, GoodsPicture, ListState, PagedList, PriceInput, StepInput, TitleBar }
+export const parts = {
+  AppIcon,
+  FilterForm,
+  GoodsPicture,
+  ListState,
+  PagedList,
+  PriceInput,
+  SearchBar,
+  StepInput,
+  SyncButton,
+  TitleBar,
+}

@@ -11,3 +11,8 @@ export async function addressOf({ longitude, latitude }: Point): Promise<string>
     return ''
   }
 }
+
+export function showPlace(place: { latitude?: number | string; longitude?: number | string }, name: string) {
+  void place
+  void name
+}

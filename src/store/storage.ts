@@ -1,4 +1,6 @@
 /** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
+import type { CustomerRow } from './customer'
+import type { SearchInfo } from './searchInfo'
 import type { UserInfo } from './user'
 
 export interface Records {
@@ -8,9 +10,26 @@ export interface Records {
   remberUserAccount: { companyId: string; userName: string } | ''
   /** A list that finds true when it is shown reloads. */
   refreshList: boolean
+  /** What is chosen on the picker that is open, and for a filter all that is chosen so far. */
+  searchInfo: SearchInfo
+  /** The filter of the customer lists. */
+  customerSearchInfo: SearchInfo & {
+    customerStyle?: number[]
+    customerFrom?: number[]
+    customerType?: number[]
+    payType?: (number | string)[]
+  }
+  /** The customer whose row in a list has changed. */
+  refreshItemCustomer: { userId: number }
+  /** When the customers were last synced with the outside platform. */
+  SyncCustomerInfo: number
+  /** The customer that an order is entered for. */
+  selectCustomer: CustomerRow
 }
 
 export type StorageKey = keyof Records
+/** The filters of lists. */
+export type FilterKey = Extract<StorageKey, 'customerSearchInfo'>
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
   const text = localStorage.getItem(key)
@@ -23,6 +42,13 @@ export function read<K extends StorageKey>(key: K): Records[K] | undefined {
 
 export const write = <K extends StorageKey>(key: K, record: Records[K]) =>
   localStorage.setItem(key, JSON.stringify(record))
+
+/** Reads a record that is meant for one reader. */
+export function take<K extends StorageKey>(key: K) {
+  const record = read(key)
+  remove(key)
+  return record
+}
 
 export const remove = (...keys: StorageKey[]) => {
   for (const key of keys) localStorage.removeItem(key)

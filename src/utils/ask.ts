@@ -18,6 +18,9 @@ export class Refusal extends Error {
 /** No answer came: nobody knows whether the request arrived. */
 export class NoAnswer extends Error {}
 
+/** The user's role lacks a right: the screen shows that by itself. */
+export class Denied extends Error {}
+
 /** The request layer has told the user already. */
 class Told extends Error {}
 
@@ -49,7 +52,7 @@ export function askReply(
 export function tell(error: unknown) {
   if (error instanceof Refusal) showToast(error.message || '操作失败，请稍后重试')
   else if (error instanceof NoAnswer) showToast('网络异常，请稍后重试')
-  else if (!(error instanceof Told)) console.error(error)
+  else if (!(error instanceof Told || error instanceof Denied)) console.error(error)
 }
 
 /** Covers the screen with a message until the work has ended, however it ends. */

@@ -1,7 +1,9 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { Refusal, tell } from './ask'
+import { Denied, Refusal, tell } from './ask'
 
 export type LoadState = 'idle' | 'loading' | 'failed' | 'denied' | 'done'
+
+const isDenied = (error: unknown) => error instanceof Denied || (error instanceof Refusal && error.status === 100)
 
 /** A list that loads page by page. The screen owns it, <PagedList> draws it. */
 export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSize: number) {
@@ -21,7 +23,7 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSi
     } catch (error) {
       if (mine !== run) return
       tell(error)
-      state.value = error instanceof Refusal && error.status === 100 ? 'denied' : 'failed'
+      state.value = isDenied(error) ? 'denied' : 'failed'
     }
   }
 
@@ -41,6 +43,12 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSi
     /** Puts a changed row in the place of the one that it was. */
     replace(old: Row, row: Row) {
       rows.value = rows.value.map((one) => (one === old ? row : one))
+    },
+    /** The user has lost the right to see the rows. */
+    deny() {
+      run++
+      rows.value = []
+      state.value = 'denied'
     },
     drop(old: Row) {
       rows.value = rows.value.filter((one) => one !== old)
@@ -66,7 +74,7 @@ export function useLoaded<T>(load: () => Promise<T>) {
     } catch (error) {
       if (mine !== run) return
       tell(error)
-      state.value = error instanceof Refusal && error.status === 100 ? 'denied' : 'failed'
+      state.value = isDenied(error) ? 'denied' : 'failed'
     }
   }
   return reactive({ data, state, reload })
