@@ -6,6 +6,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { type ApiName, serverice } from '../src/utils/serverice.ts'
 import { answers } from './answers.ts'
+import { mapServices } from './map.ts'
 import { createModel, type Model } from './model.ts'
 import { type Answer, type Params, Refuse } from './reply.ts'
 
@@ -63,7 +64,8 @@ export function createBackOffice() {
       else replaced.delete(name)
     },
     async answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
-      const [path] = request.url!.split('?')
+      const [path, query] = request.url!.split('?')
+      if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
       const name = names.get(path)
       if (request.method !== 'POST' || !name) return next()
       const params = await readBody(request)

@@ -6,9 +6,20 @@ export interface Point {
   longitude: number
 }
 
-/** Where the phone is: for Chinese maps in GCJ-02, or as the satellites tell it in WGS-84. */
+/** The browser's and the phones' codes for a user who refuses. */
+const refused = [1, 'OS-PLUG-GLOC-0003']
+
+/** Where the phone is: for Chinese maps in GCJ-02, or as the satellites tell it in WGS-84. Throws what the user may read. */
 export async function currentPoint(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise<Point> {
-  const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15000 })
+  const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15000 }).catch(
+    ({ code }) => {
+      throw new Error(
+        refused.includes(code)
+          ? '没有定位权限，请在系统设置中允许使用位置'
+          : '无法获取当前位置，请检查定位服务是否打开',
+      )
+    },
+  )
   if (system === 'wgs84') return { latitude: coords.latitude, longitude: coords.longitude }
   const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
   return { latitude, longitude }

@@ -73,7 +73,7 @@ async function report() {
     ...identity(),
     userId: customers[0].id,
     positioningLongitudeAndLatitude: `${point.longitude},${point.latitude}`,
-    positioningAddress: await addressOf(point),
+    positioningAddress: (await addressOf(point)).text,
     ...today(),
   }
   try {
