@@ -1,2 +1,33 @@
-export const createModel = () => ({})
+import * as company from './model/company.ts'
+import { createCustomers, regions } from './model/customers.ts'
+import { createGoods } from './model/goods.ts'
+
+/** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
+export function createModel() {
+  const staff = company.staff()
+  const lists = {
+    levels: company.levels(),
+    warehouses: company.warehouses(),
+    suppliers: company.suppliers(),
+    goodsTags: company.goodsTags(),
+    storageAreas: company.storageAreas(),
+  }
+  return {
+    users: company.users(staff),
+    staff,
+    roles: company.roles(),
+    stores: company.stores(),
+    departments: company.departments(),
+    regions: regions(),
+    customerTypes: company.customerTypes(),
+    routes: company.routes(),
+    paymentAccounts: company.paymentAccounts(),
+    ...lists,
+    ...createGoods(lists),
+    customers: createCustomers(
+      lists.levels,
+      staff.filter((person) => person.roleId === 2),
+    ),
+  }
+}
 export type Model = ReturnType<typeof createModel>

@@ -1,0 +1,145 @@
+import type { UserInfo } from '../../src/store/user.ts'
+import { words } from './random.ts'
+
+export const companyName = '杭州鲜达食品百货'
+
+export const warehouses = () =>
+  words('总仓 萧山分仓 余杭分仓 冷链仓 滨江前置仓 退货仓').map((name, index) => ({
+    id: index + 1,
+    no: `000${index + 1}`,
+    name,
+  }))
+
+/** The organisations of a connected company, which run shops of their own. */
+export const stores = () =>
+  words('总部 滨江店 湖滨店 城西店 钱江新城店 临平店 富阳店 下沙店').map((storeName, index) => ({
+    id: index + 1,
+    storeNo: `0${index}`,
+    storeName,
+  }))
+
+export const departments = () =>
+  words('销售一部 销售二部 餐饮渠道部 商超渠道部 采购部 仓储部 配送部 财务部').map((deptName, index) => ({
+    id: index + 1,
+    deptName,
+  }))
+
+/** The ids are the price level codes of connected companies. */
+export const levels = () => [
+  { id: 1, levelName: '一级批发价', discount: 0.86 },
+  { id: 2, levelName: '二级批发价', discount: 0.9 },
+  { id: 3, levelName: '三级批发价', discount: 0.94 },
+  { id: 6, levelName: '零售价', discount: 1 },
+  { id: 7, levelName: '一级会员价', discount: 0.97 },
+]
+
+export const customerTypes = () =>
+  words('社区便利店 连锁超市 餐饮饭店 企事业食堂 农贸市场 学校幼儿园 酒店民宿').map((supTypeName, index) => ({
+    id: index + 1,
+    supTypeNo: `0${index + 1}`,
+    supTypeName,
+  }))
+
+export const routes = () =>
+  words('滨江一线 滨江二线 萧山东线 萧山南线 城西线 临平线 富阳线 下沙线').map((routeName, index) => ({
+    id: index + 1,
+    routeName,
+  }))
+
+export const suppliers = () =>
+  words(
+    '金穗粮油集团 禾香源米业 老灶坊食品厂 鲜味斋调味品公司 果满枝饮品公司 山泉谷水业 悦牧乳业 土家园农业合作社 洁之纯日化 绵柔坊家纺 古越坊酒厂 杭州勾庄农副产品批发市场三区水果交易中心',
+  ).map((name, index) => ({ id: index + 1, no: `G${101 + index}`, name }))
+
+export const goodsTags = () =>
+  words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: index + 1, goodsPromoName }))
+
+export const storageAreas = () =>
+  words('常温A区 常温B区 冷藏区 冷冻区').map((reservoirAreaName, area) => ({
+    id: area + 1,
+    reservoirAreaName,
+    locations: Array.from({ length: 16 }, (_, index) => ({
+      id: (area + 1) * 100 + index,
+      locationName: `${'ABCD'[index >> 2]}0${(index % 4) + 1}`,
+    })),
+  }))
+
+export const paymentAccounts = () =>
+  words('对公账户（工商银行） 微信收款 支付宝收款 现金').map((accountName, index) => ({
+    id: index + 1,
+    accountName,
+    isDefault: index === 0,
+  }))
+
+/** What a role may do, by the part of the business that asks. */
+export const rights = {
+  dock: words(
+    'valetOrder valetRefund purchaseWarehousing userAdd customerInvitation customerMap orderLook refundOrderLook customerLook shortageRefund goodsLook goodsShelve goodsUpdate valetOrderUpdatePrice valetOrderApplySpecial orderPrint orderUpdate orderTranWhole orderInvalid wholesaleOrderPrint refundOrderPrint reviewRefundOrder refundOrderInvalid valetRefundUpdatePrice purchaseOrderPrint userActivate userStop userUpdate userPasswordLook userPasswordUpdate businessAnalysis customerAnalysis goodsAnalysis inventoryAnalysis',
+  ),
+  1: words('goodsLook goodsMaintain goodsInPrice'),
+  2: words(
+    'valetOrder freePriceAdjustment orderReview orderOut orderDeliver orderCancel orderUpdate refundOrderReview',
+  ),
+  3: words('userAddOrUpdate userMaintain'),
+  4: words('analysisOverview businessAnalysis goodsAnalysis customerAnalysis inventoryAnalysis'),
+  7: words('addPurchaseOrder purchaseOrderReview inWarehouseOrderReview'),
+  sorting: words('viewPickTasks viewPickRecords viewStockStatistics viewStockGoods viewPickReport'),
+}
+
+export const roles = () => [
+  { id: 1, roleName: '经理', rights: Object.values(rights).flat() },
+  { id: 2, roleName: '业务员', rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook') },
+  { id: 3, roleName: '拣货员', rights: words('goodsLook viewPickTasks viewPickRecords') },
+  { id: 4, roleName: '复核员', rights: words('goodsLook viewPickRecords viewStockStatistics') },
+  { id: 5, roleName: '司机', rights: words('customerLook customerMap') },
+  { id: 6, roleName: '采购员', rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing') },
+]
+
+/** Name, role and department. */
+export const staff = () =>
+  words(
+    '周明远12 陈晓燕21 王建国21 李文博22 赵雅琴22 孙志强23 钱立新23 吴佳怡24 郑海涛24 欧阳雪梅24 冯大勇36 沈国平36 韩小龙46 杨建平57 朱铁军57 许静65',
+  ).map((entry, index) => ({
+    id: index + 1,
+    name: entry.slice(0, -2),
+    roleId: Number(entry.at(-2)),
+    deptId: Number(entry.at(-1)),
+    businessCode: String(1001 + index),
+    mobile: String(13857102601 + index * 371),
+  }))
+export type Person = ReturnType<typeof staff>[number]
+
+export type User = UserInfo & { userName: string; mobile: string; password: string }
+
+const account = (person: Person, dock: boolean, userName: string): User => ({
+  id: person.id,
+  companyId: dock ? '100001' : '200001',
+  userName,
+  mobile: person.mobile,
+  password: '123456',
+  roleId: person.roleId,
+  dock,
+  name: person.name,
+  companyName: companyName + (dock ? '' : '（直营）'),
+  businessCode: person.businessCode,
+  storeNo: person.roleId === 1 ? '*' : '00',
+  storeName: '总部',
+  branchNo: '0001',
+  branchId: 1,
+  branchName: '总仓',
+  isDefault: person.roleId === 1,
+  isDriver: person.roleId === 5,
+  isDefaultPick: person.roleId === 3,
+  isDefaultAuditor: person.roleId === 4,
+  isSuper: person.roleId === 1,
+  isOffLine: false,
+  isOffline: false,
+})
+
+/** The same people work for both companies; the manager's mobile number opens either. */
+export const users = ([manager, dockSalesman, aloneSalesman]: Person[]) => [
+  account(manager, true, 'dock'),
+  account(manager, false, 'alone'),
+  account(dockSalesman, true, 'sales'),
+  account(aloneSalesman, false, 'sales'),
+]

@@ -1,0 +1,132 @@
+import type { Person } from './company.ts'
+import { createRandom, words } from './random.ts'
+import { moment } from './time.ts'
+
+/** Districts with their centre, and streets. */
+const districts = words(
+  '滨江区:120.2119,30.2084:江南大道/滨盛路/长河路 上城区:120.1795,30.2459:清江路/庆春路/秋涛路 拱墅区:120.1504,30.3198:莫干山路/湖墅南路/登云路 西湖区:120.1301,30.2592:文三路/古墩路/转塘直街 萧山区:120.2645,30.1842:市心中路/新街大道/金城路 余杭区:119.9783,30.2738:文一西路/五常大道/良渚路 临平区:120.2991,30.4190:迎宾路/南苑街/朝阳西路 钱塘区:120.4940,30.3225:金沙大道/下沙路/青六中路 富阳区:119.9606,30.0487:桂花西路/春江路',
+).map((text) => {
+  const [name, centre, streets] = text.split(':')
+  return { name, centre: centre.split(',').map(Number), streets: streets.split('/') }
+})
+
+export const regions = () =>
+  districts.map(({ name }, index) => ({ id: index + 1, regionNo: `R${index + 1}`, regionName: name }))
+
+const shops = words('好邻居 万家福 鲜又多 老陈 阿芳 惠民 小周 金百合 客再来 百汇 佳美 阿强 聚福楼 四季鲜 红太阳 福满堂')
+const kinds = words('生活超市 便利店 粮油店 副食批发部 水果店 小饭馆 土菜馆 早餐铺 烟酒行')
+const longNames = words('便民综合服务社食品日用品经营部 实验中学教职工食堂（东校区） 中心幼儿园膳食管理办公室')
+const surnames = [...'王李张刘陈杨赵黄周吴徐孙胡朱林何郭马罗梁']
+const givenNames = words('建国 月娥 雯 志强 秀英 伟 芳芳 国庆 晓东 雅静 海燕 阿毛 文斌 丽萍')
+
+export interface Address {
+  id: number
+  name: string
+  phone: string
+  /** Province, city and district, parted by spaces. */
+  addr: string
+  detailAddr: string
+  isDefault: boolean
+}
+
+export interface Customer {
+  id: number
+  custNo: string
+  businessName: string
+  realName: string
+  mobile: string
+  phone: string
+  email: string
+  idCard: string
+  account: string
+  password: string
+  /** 1 normal, 2 stopped, 3 awaiting activation. */
+  status: 1 | 2 | 3
+  /** 1 wholesale, 2 chain. */
+  custType: 1 | 2
+  /** 1 registered by themselves, 2 entered by hand, 3 imported in a batch, 4 imported offline. */
+  origin: 1 | 2 | 3 | 4
+  /** 1 on delivery, 2 online, 3 from the stored value. */
+  payWays: number[]
+  levelId: number
+  regionId: number
+  typeId: number
+  deptId: number
+  salesmanId: number
+  warehouseId: number
+  storeNo: string
+  routeId: number
+  /** 0: pays at once. */
+  paymentDays: number
+  creditAmount: number
+  balance: number
+  isAllowLogin: boolean
+  positioningAddress: string
+  /** Longitude, comma, latitude; empty when unknown. */
+  positioningLongitudeAndLatitude: string
+  gmtCreate: string
+  addresses: Address[]
+}
+
+export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
+  const { next, between, chance, pick } = createRandom(11)
+  return Array.from({ length: 300 }, (_, index): Customer => {
+    const id = 5001 + index
+    const district = pick(districts)
+    const street = pick(district.streets)
+    const realName = pick(surnames) + pick(givenNames)
+    const mobile = chance(0.92) ? `1${pick([38, 39, 50, 58, 86])}${between(10000000, 99999999)}` : ''
+    const salesman = pick(salesmen)
+    const custType = chance(0.15) ? 2 : 1
+    const detailAddr = `${street}${between(1, 980)}号${pick(['', '1楼', '102室', `${between(1, 12)}幢底商`])}`
+    const address = { phone: mobile || '13800000000', addr: `浙江省 杭州市 ${district.name}` }
+    const addresses = [{ id: id * 10, name: realName, ...address, detailAddr, isDefault: true }]
+    if (chance(0.3)) {
+      const name = pick(surnames) + pick(givenNames)
+      addresses.push({
+        id: id * 10 + 1,
+        name,
+        ...address,
+        detailAddr: `${pick(district.streets)}后门仓库`,
+        isDefault: false,
+      })
+    }
+    return {
+      id,
+      custNo: `C${id}`,
+      businessName:
+        index % 23 === 2
+          ? `${district.name}${street}${pick(longNames)}`
+          : pick(shops) + pick(kinds) + (chance(0.6) ? `（${street}店）` : ''),
+      realName,
+      mobile,
+      phone: chance(0.3) ? `0571-8${between(1000000, 9999999)}` : '',
+      email: '',
+      idCard: '',
+      account: mobile || `C${id}`,
+      password: '123456',
+      status: pick([1, 1, 1, 1, 1, 1, 1, 1, 2, 3]),
+      custType,
+      origin: pick([1, 2, 3, 4]),
+      payWays: pick([[1, 2], [1, 2, 3], [1]]),
+      levelId: pick(levels).id,
+      regionId: districts.indexOf(district) + 1,
+      typeId: between(1, 7),
+      deptId: salesman.deptId,
+      salesmanId: salesman.id,
+      warehouseId: pick([1, 1, 2, 3]),
+      storeNo: custType === 2 ? `0${between(1, 7)}` : '',
+      routeId: between(1, 8),
+      paymentDays: pick([0, 0, 7, 30, 60]),
+      creditAmount: pick([0, 5000, 20000, 100000]),
+      balance: chance(0.2) ? between(100, 5000) : 0,
+      isAllowLogin: true,
+      positioningAddress: `浙江省杭州市${district.name}${detailAddr}`,
+      positioningLongitudeAndLatitude: chance(0.85)
+        ? district.centre.map((degree) => (degree + between(-250, 250) / 10000).toFixed(6)).join(',')
+        : '',
+      gmtCreate: moment(between(100, 900), next()),
+      addresses,
+    }
+  })
+}

@@ -1,0 +1,191 @@
+import { type Drawing, picture } from './pictures.ts'
+import { cents, createRandom, words } from './random.ts'
+
+/** A unit in which goods are sold. The smallest stands first. Goods with specifications have one for each of them. */
+export interface Pack {
+  id: number
+  unit: string
+  /** Smallest units in this one. */
+  factor: number
+  barcode: string
+  inPrice: number
+  price: number
+  /** By the id of the customer's level. */
+  levelPrices: Record<number, number>
+  isShow: boolean
+  /** By the id of the warehouse. It lies on the smallest unit, or on each specification. */
+  stock: Record<number, number>
+}
+
+export interface Activity {
+  id: number
+  discount: number
+  isValid: boolean
+  /** Pieces that one customer may buy at the special price; 0 sets no limit. */
+  userLimit: number
+}
+
+/**
+ * Class, brands, names (with how much dearer than others of the shelf), sizes (with the price of the smallest unit, its
+ * name and what larger units hold, or the specifications), and the picture.
+ */
+const shelves = `
+酒水饮料/饮料/饮用水 | 山泉谷 清溪源 | 天然矿泉水 苏打气泡水:1.6 饮用纯净水 | 550ml:1.2瓶,24箱 1.5L:2.3瓶,12箱 5L:6.8桶,4箱 | bottle #4aa8dc
+酒水饮料/饮料/果汁茶饮 | 果满枝 茶语山 | 冰红茶柠檬口味茶饮料 蜜桃乌龙茶 鲜榨橙汁:2.1 桂花酸梅汤 | 500ml:2.6瓶,15箱 1L:4.9瓶,6提,12箱 | bottle #c2691e
+酒水饮料/酒类 | 古越坊 醇和 | 五年陈花雕酒:1.8 手工黄酒 精酿小麦啤酒 青梅果酒:1.5 | 330ml:6.2瓶,24箱 500ml:9.8瓶,6提,12箱 | bottle #8c3b2a
+粮油调味/米面杂粮 | 金穗 禾香源 | 五常稻花香大米:1.7 东北珍珠米 高筋小麦粉 有机杂粮组合:2 | 1kg:6.9袋,10箱 5kg:32.8袋,4箱 25kg:148袋 | bag #2f7d4f
+粮油调味/食用油 | 金穗 老灶坊 | 非转基因大豆油 压榨一级花生油:2.1 纯正菜籽油:1.3 | 1.8L:21.5桶,6箱 5L:56桶,4箱 20L:205桶 | jug #e0a021
+粮油调味/调味品/酱油醋 | 老灶坊 鲜味斋 | 特级酿造生抽 红烧老抽 三年陈醋 蒸鱼豉油:1.4 | 500ml:7.9瓶,12箱 1.9L:19.8桶,6箱 | bottle #5b3a29
+粮油调味/调味品/酱料 | 鲜味斋 湘辣妹 | 香辣牛肉酱:1.5 红油豆瓣酱 牛油火锅底料:1.8 蒜蓉辣椒酱 | 210g:7.6瓶,24箱 1kg:22瓶,6提,12箱 | jug #b3261e
+休闲食品/饼干糕点 | 麦香园 小熊乐园 | 葱油苏打饼干 手撕面包 桂花绿豆糕:1.6 蛋黄酥礼盒:3.2 | 120g:5.5包,10盒,40箱 480g:18.9盒,12箱 | box #d98324
+休闲食品/坚果炒货 | 果满枝 山里人家 | 手剥山核桃:2.2 原味开心果:2 五香瓜子 每日坚果混合装（独立小包·办公室零食）:2.4 | 160g:8.8袋,20箱 500g:25袋,10箱 | bag #a0642a
+乳品冷饮/常温奶 | 悦牧 草原晨光 | 纯牛奶 高钙低脂牛奶:1.2 早餐核桃奶 原味酸牛奶:1.5 | 250ml:2.8盒,12提,24箱 1L:10.5盒,6提,12箱 | box #3a79d8
+生鲜冻品/肉禽蛋 | 鲜达优选 土家园 | 冷鲜前腿肉 三黄鸡:1.3 散养土鸡蛋:0.7 调理牛排:3.1 手打鱼丸 | 500g:16.8份,20箱 2.5kg:79份,4箱 | produce #d9645a
+生鲜冻品/蔬菜水果 | 鲜达优选 | 红富士苹果:2.4 赣南脐橙:2 高山大白菜:0.7 黄心土豆 精品小番茄:3 阳光玫瑰葡萄:6.5 | 散装:1.9斤,20箱 精选:2.8斤,10箱 | produce #d1382f
+日用百货/纸品洗护 | 洁之纯 绵柔坊 | 原木抽纸 厨房湿巾 无芯卷纸:1.2 薰衣草洗衣液:1.9 柠檬洗洁精 | 标准装:9.9提,8箱 家庭装:29.9提,4箱 | roll #6f8fe0
+日用百货/家居用品 | 绵柔坊 居家良品 | 加厚纯棉毛巾 防滑浴室拖鞋:1.6 食堂围裙:1.3 保温饭盒:3.4 | 均码:12.8件/浅灰/藏青/豆沙粉 加大:15.8件/米白/墨绿 | roll #7a8ea8
+促销赠品 | 鲜达优选 | 定制购物袋 定制保温杯:9 | 赠品:2个 | box #f0a04b`
+
+/** 13 digits, the last of which checks the others. */
+function barcodeOf(id: number) {
+  const text = `69${String(id * 7919).padStart(10, '0')}`
+  const sum = [...text].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0)
+  return text + ((10 - (sum % 10)) % 10)
+}
+
+export interface GoodsClass {
+  id: number
+  name: string
+  children?: GoodsClass[]
+}
+
+export interface Goods {
+  id: number
+  goodsName: string
+  goodsCode: string
+  barcode: string
+  /** The smallest unit. */
+  unit: string
+  size: string
+  classId: number
+  brandId: number
+  supplierId: number
+  tagIds: number[]
+  locationId?: number
+  imageUrl: string
+  /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`; it counts in smallest units. */
+  lessFlag: 1 | 2 | 3
+  lessLimit: number
+  isSpecification: boolean
+  isShelve: boolean
+  isRefund: boolean
+  /** May be sold below a stock of 0. */
+  supportNegative: boolean
+  packs: Pack[]
+  activity?: Activity
+}
+
+type Ids = { id: number }[]
+interface Surroundings {
+  levels: { id: number; discount: number }[]
+  warehouses: Ids
+  suppliers: Ids
+  goodsTags: Ids
+  storageAreas: { locations: Ids }[]
+}
+
+export function createGoods({ levels, warehouses, suppliers, goodsTags, storageAreas }: Surroundings) {
+  const { between, chance, pick } = createRandom(7)
+  const classes: GoodsClass[] = []
+  const brands: { id: number; typeNo: string; label: string }[] = []
+  const goods: Goods[] = []
+
+  let lastClass = 0
+  function classAt(place: GoodsClass[], [name, ...rest]: string[]): number {
+    let found = place.find((one) => one.name === name)
+    if (!found) {
+      found = { id: ++lastClass, name }
+      place.push(found)
+    }
+    if (!rest.length) return found.id
+    found.children ??= []
+    return classAt(found.children, rest)
+  }
+
+  function brandOf(label: string) {
+    const found = brands.find((brand) => brand.label === label)
+    if (found) return found.id
+    return brands.push({ id: brands.length + 1, typeNo: `P${101 + brands.length}`, label })
+  }
+
+  const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean): Pack => ({
+    id,
+    unit,
+    factor,
+    barcode: barcodeOf(id),
+    inPrice: cents(price * 0.78),
+    price: cents(price),
+    levelPrices: Object.fromEntries(levels.map((level) => [level.id, cents(price * level.discount)])),
+    isShow: true,
+    stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
+  })
+
+  function add(classId: number, maker: string, article: string, packing: string, imageUrl: string) {
+    const id = 1001 + goods.length
+    const [name, dearer = 1] = article.split(':')
+    const [size, units] = packing.split(':')
+    const [smallest, ...others] = units.split(/[,/]/)
+    const price = Number.parseFloat(smallest) * Number(dearer) * (between(92, 115) / 100)
+    const unit = smallest.replace(/[\d.]+/, '')
+    const isSpecification = units.includes('/')
+    const packs = isSpecification
+      ? others.map((choice, index) => packOf(id * 10 + index, choice, 1, price, true))
+      : [smallest, ...others].map((other, index) => {
+          const factor = index ? Number.parseInt(other, 10) : 1
+          return packOf(
+            id * 10 + index,
+            other.replace(/[\d.]+/, ''),
+            factor,
+            price * factor * (index ? 0.97 : 1),
+            !index,
+          )
+        })
+    const lessFlag = pick([1, 1, 1, 1, 2, 3] as const)
+    const activity = { id, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
+    goods.push({
+      id,
+      goodsName: `${maker} ${name} ${size}`,
+      goodsCode: String(classId * 10000 + id),
+      barcode: packs[0].barcode,
+      unit,
+      size,
+      classId,
+      brandId: brandOf(maker),
+      supplierId: pick(suppliers).id,
+      tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
+      locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined,
+      imageUrl: chance(0.85) ? imageUrl : '',
+      lessFlag,
+      lessLimit: lessFlag === 1 ? 1 : pick([2, 3, 6]),
+      isSpecification,
+      isShelve: chance(0.93),
+      isRefund: chance(0.8),
+      supportNegative: chance(0.1),
+      packs,
+      activity: chance(0.12) ? activity : undefined,
+    })
+  }
+
+  for (const shelf of shelves.trim().split('\n')) {
+    const [path, makers, articles, packings, drawn] = shelf.split(' | ')
+    const [drawing, colour] = words(drawn)
+    const classId = classAt(classes, path.split('/'))
+    const image = picture(drawing as Drawing, colour)
+    for (const maker of words(makers)) {
+      for (const article of words(articles)) {
+        for (const packing of words(packings)) add(classId, maker, article, packing, image)
+      }
+    }
+  }
+  return { classes, brands, goods }
+}

@@ -1,0 +1,20 @@
+/** Draws from a fixed series, so that the sample data are the same at every start. */
+export function createRandom(seed: number) {
+  function next() {
+    seed = (seed + 0x6d2b79f5) | 0
+    let mixed = Math.imul(seed ^ (seed >>> 15), seed | 1)
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+  /** A whole number; both limits occur. */
+  const between = (least: number, most: number) => least + Math.floor(next() * (most - least + 1))
+  return {
+    next,
+    between,
+    chance: (share: number) => next() < share,
+    pick: <T>(list: readonly T[]) => list[between(0, list.length - 1)],
+  }
+}
+
+export const words = (text: string) => text.split(' ')
+export const cents = (amount: number) => Math.round(amount * 100) / 100
