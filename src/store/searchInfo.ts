@@ -1,13 +1,71 @@
 /**
- * What the pickers hand back: each writes one field of `searchInfo`, with the row as the service gave it.
- * Connected and standalone companies know the same thing by other fields.
+ * What a screen and its picker hand each other: the screen leaves what is chosen so far in `searchInfo`, the picker writes
+ * one field there, with the row as the service gave it.
+ */
+import type { Page } from '@/shell/routes'
+import { onShow } from '@/shell/screen'
+import { open, type Query } from '@/shell/stack'
+import type { CustomerRow } from './customer'
+import { take, write } from './storage'
+
+/** Connected companies know a warehouse by `branchNo` and `branchName`, standalone ones by `id` and `warehouseName`. */
+export interface Warehouse {
+  branchNo?: string
+  branchName?: string
+  id?: number
+  warehouseName?: string
+}
+
+/**
+ * Connected and standalone companies know the same thing by other fields. When nothing is chosen, a field has no key:
+ * ask for that (`branchInfo?.id`), since the rest may be an empty record or an empty text.
  */
 export interface SearchInfo {
-  branchInfo?: { branchNo?: string; branchName?: string; id?: number; warehouseName?: string }
+  branchInfo?: Warehouse
   departmentInfo?: { id?: number; deptName?: string }
-  businessList?: { id?: number; businessCode?: string; name?: string }
+  /** One salesman. */
+  businessList?: { id?: number; businessCode?: string; name?: string; mobile?: string }
   /** A price level of connected companies, or a customer level of standalone ones. */
   priceInfo?: { value?: number | string; label?: string; id?: number; levelName?: string }
+  paymentAccountInfo?: { id?: number; accountName?: string; isDefault?: boolean }
+  /** One customer. */
+  customerList?: Partial<CustomerRow>
   regionInfo?: { regionNo?: string; regionName?: string; id?: number; regionId?: number | '' }
-  customerTypeInfo?: { supTypeNo?: string; supTypeName?: string }
+  customerTypeInfo?: { id?: number; supTypeNo?: string; supTypeName?: string }
+  routeInfo?: { id?: number; routeName?: string }
+  lineInfo?: { id?: number; routeName?: string }
+  goodsInfo?: { goodsId?: number; goodsName?: string }
+  goodsBrand?: { id?: number; label?: string; typeNo?: string }
+  supplierInfo?: { id?: number; supplierName?: string; branchNo?: string; branchName?: string }
+  storeInfo?: { storeNo?: string; storeName?: string }
+  goodsPromoInfo?: { id?: number; goodsPromoName?: string }
+  goodsClassify?: { id?: number; name?: string }
+  /** A delivery trip of a day. */
+  carInfo?: { dateDay?: string; trainNum?: number }
+  /** Tells the customer editors what comes back; pickers leave it as it is. */
+  type?: number
+}
+
+/** Where the pickers stand for the two kinds of company. */
+export const pickers = {
+  dock: '/pages/commonPage/searchCommonPage',
+  alone: '/pages/commonPage/searchCommonPage_alone',
+} as const
+
+/**
+ * Gives a function that opens a picker, which marks what `chosen` holds. It answers when this screen is shown again:
+ * with the user's choice in its field, or with `chosen` as it was when the user went back.
+ */
+export function usePicker() {
+  let answer: ((choices: SearchInfo) => void) | undefined
+  onShow(() => {
+    answer?.(take('searchInfo') ?? {})
+    answer = undefined
+  })
+  return (picker: Page, chosen: SearchInfo, query?: Query) =>
+    new Promise<SearchInfo>((resolve) => {
+      write('searchInfo', chosen)
+      open(picker, query)
+      answer = resolve
+    })
 }

@@ -1,6 +1,6 @@
 /** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
 import type { CustomerRow } from './customer'
-import type { SearchInfo } from './searchInfo'
+import type { SearchInfo, Warehouse } from './searchInfo'
 import type { UserInfo } from './user'
 
 export interface Records {
@@ -12,6 +12,11 @@ export interface Records {
   refreshList: boolean
   /** What is chosen on the picker that is open, and for a filter all that is chosen so far. */
   searchInfo: SearchInfo
+  /** A picker has been used: the customer map and the sales statistics load anew. */
+  refreshSalesGoods: boolean
+  /** The warehouses of the stock alerts and of new alerts. */
+  branchInfo_inventoryAlertList: Warehouse
+  branchInfo_addAlertGoods: Warehouse
   /** The filter of the customer lists. */
   customerSearchInfo: SearchInfo & {
     customerStyle?: number[]
@@ -19,17 +24,25 @@ export interface Records {
     customerType?: number[]
     payType?: (number | string)[]
   }
+  /** The filter of the sales order lists. */
+  orderSearchInfo: SearchInfo & { statusList?: number[]; isPaidStr?: number[] }
+  /** The filter of the return order lists. */
+  refundSearchInfo: SearchInfo & { statusList?: number[] }
   /** The customer whose row in a list has changed. */
   refreshItemCustomer: { userId: number }
+  /** What customers were searched by, the newest first. */
+  historyList: string[]
   /** When the customers were last synced with the outside platform. */
   SyncCustomerInfo: number
   /** The customer that an order is entered for. */
   selectCustomer: CustomerRow
+  /** The stock-in screens start a new order (1) or edit one (2). */
+  warehouseAction: 1 | 2
 }
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<StorageKey, 'customerSearchInfo'>
+export type FilterKey = Extract<StorageKey, 'customerSearchInfo' | 'orderSearchInfo' | 'refundSearchInfo'>
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
   const text = localStorage.getItem(key)
