@@ -1,6 +1,7 @@
 import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
+import { type Cart, createOrders } from './model/orders.ts'
 
 /** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
 export function createModel() {
@@ -12,6 +13,11 @@ export function createModel() {
     goodsTags: company.goodsTags(),
     storageAreas: company.storageAreas(),
   }
+  const stock = createGoods(lists)
+  const customers = createCustomers(
+    lists.levels,
+    staff.filter((person) => person.roleId === 2),
+  )
   return {
     users: company.users(staff),
     staff,
@@ -23,11 +29,10 @@ export function createModel() {
     routes: company.routes(),
     paymentAccounts: company.paymentAccounts(),
     ...lists,
-    ...createGoods(lists),
-    customers: createCustomers(
-      lists.levels,
-      staff.filter((person) => person.roleId === 2),
-    ),
+    ...stock,
+    customers,
+    ...createOrders(customers, stock.goods),
+    carts: [] as Cart[],
   }
 }
 export type Model = ReturnType<typeof createModel>

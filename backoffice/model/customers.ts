@@ -19,85 +19,33 @@ const longNames = words('便民综合服务社食品日用品经营部 实验中
 const surnames = [...'王李张刘陈杨赵黄周吴徐孙胡朱林何郭马罗梁']
 const givenNames = words('建国 月娥 雯 志强 秀英 伟 芳芳 国庆 晓东 雅静 海燕 阿毛 文斌 丽萍')
 
-export interface Address {
-  id: number
-  name: string
-  phone: string
-  /** Province, city and district, parted by spaces. */
-  addr: string
-  detailAddr: string
-  isDefault: boolean
-}
-
-export interface Customer {
-  id: number
-  custNo: string
-  businessName: string
-  realName: string
-  mobile: string
-  phone: string
-  email: string
-  idCard: string
-  account: string
-  password: string
-  /** 1 normal, 2 stopped, 3 awaiting activation. */
-  status: 1 | 2 | 3
-  /** 1 wholesale, 2 chain. */
-  custType: 1 | 2
-  /** 1 registered by themselves, 2 entered by hand, 3 imported in a batch, 4 imported offline. */
-  origin: 1 | 2 | 3 | 4
-  /** 1 on delivery, 2 online, 3 from the stored value. */
-  payWays: number[]
-  levelId: number
-  regionId: number
-  typeId: number
-  deptId: number
-  salesmanId: number
-  warehouseId: number
-  storeNo: string
-  routeId: number
-  /** 0: pays at once. */
-  paymentDays: number
-  creditAmount: number
-  balance: number
-  isAllowLogin: boolean
-  positioningAddress: string
-  /** Longitude, comma, latitude; empty when unknown. */
-  positioningLongitudeAndLatitude: string
-  gmtCreate: string
-  addresses: Address[]
-}
-
 export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
   const { next, between, chance, pick } = createRandom(11)
-  return Array.from({ length: 300 }, (_, index): Customer => {
+  const person = () => pick(surnames) + pick(givenNames)
+  return Array.from({ length: 300 }, (_, index) => {
     const id = 5001 + index
     const district = pick(districts)
     const street = pick(district.streets)
-    const realName = pick(surnames) + pick(givenNames)
+    const realName = person()
     const mobile = chance(0.92) ? `1${pick([38, 39, 50, 58, 86])}${between(10000000, 99999999)}` : ''
     const salesman = pick(salesmen)
     const custType = chance(0.15) ? 2 : 1
     const detailAddr = `${street}${between(1, 980)}号${pick(['', '1楼', '102室', `${between(1, 12)}幢底商`])}`
-    const address = { phone: mobile || '13800000000', addr: `浙江省 杭州市 ${district.name}` }
-    const addresses = [{ id: id * 10, name: realName, ...address, detailAddr, isDefault: true }]
-    if (chance(0.3)) {
-      const name = pick(surnames) + pick(givenNames)
-      addresses.push({
-        id: id * 10 + 1,
-        name,
-        ...address,
-        detailAddr: `${pick(district.streets)}后门仓库`,
-        isDefault: false,
-      })
+    const address = {
+      id: id * 10,
+      name: realName,
+      phone: mobile || '0571-86001000',
+      addr: `浙江省 杭州市 ${district.name}`,
+      detailAddr,
+      isDefault: true,
     }
+    const second = { ...address, id: address.id + 1, name: person(), detailAddr: `${street}后门仓库`, isDefault: false }
+    const isLong = index % 23 === 2
+    const place = chance(0.6) ? `（${street}店）` : ''
     return {
       id,
       custNo: `C${id}`,
-      businessName:
-        index % 23 === 2
-          ? `${district.name}${street}${pick(longNames)}`
-          : pick(shops) + pick(kinds) + (chance(0.6) ? `（${street}店）` : ''),
+      businessName: isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + place,
       realName,
       mobile,
       phone: chance(0.3) ? `0571-8${between(1000000, 9999999)}` : '',
@@ -105,9 +53,13 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       idCard: '',
       account: mobile || `C${id}`,
       password: '123456',
+      /** 1 normal, 2 stopped, 3 awaiting activation. */
       status: pick([1, 1, 1, 1, 1, 1, 1, 1, 2, 3]),
+      /** 1 wholesale, 2 chain. */
       custType,
-      origin: pick([1, 2, 3, 4]),
+      /** 1 registered by themselves, 2 entered by hand, 3 imported in a batch, 4 imported offline. */
+      origin: between(1, 4),
+      /** 1 on delivery, 2 online, 3 from the stored value. */
       payWays: pick([[1, 2], [1, 2, 3], [1]]),
       levelId: pick(levels).id,
       regionId: districts.indexOf(district) + 1,
@@ -122,11 +74,14 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       balance: chance(0.2) ? between(100, 5000) : 0,
       isAllowLogin: true,
       positioningAddress: `浙江省杭州市${district.name}${detailAddr}`,
+      /** Longitude, comma, latitude; empty when unknown. */
       positioningLongitudeAndLatitude: chance(0.85)
         ? district.centre.map((degree) => (degree + between(-250, 250) / 10000).toFixed(6)).join(',')
         : '',
       gmtCreate: moment(between(100, 900), next()),
-      addresses,
+      addresses: chance(0.3) ? [address, second] : [address],
     }
   })
 }
+export type Customer = ReturnType<typeof createCustomers>[number]
+export type Address = Customer['addresses'][number]

@@ -1,30 +1,6 @@
 import { type Drawing, picture } from './pictures.ts'
 import { cents, createRandom, words } from './random.ts'
 
-/** A unit in which goods are sold. The smallest stands first. Goods with specifications have one for each of them. */
-export interface Pack {
-  id: number
-  unit: string
-  /** Smallest units in this one. */
-  factor: number
-  barcode: string
-  inPrice: number
-  price: number
-  /** By the id of the customer's level. */
-  levelPrices: Record<number, number>
-  isShow: boolean
-  /** By the id of the warehouse. It lies on the smallest unit, or on each specification. */
-  stock: Record<number, number>
-}
-
-export interface Activity {
-  id: number
-  discount: number
-  isValid: boolean
-  /** Pieces that one customer may buy at the special price; 0 sets no limit. */
-  userLimit: number
-}
-
 /**
  * Class, brands, names (with how much dearer than others of the shelf), sizes (with the price of the smallest unit, its
  * name and what larger units hold, or the specifications), and the picture.
@@ -59,32 +35,6 @@ export interface GoodsClass {
   children?: GoodsClass[]
 }
 
-export interface Goods {
-  id: number
-  goodsName: string
-  goodsCode: string
-  barcode: string
-  /** The smallest unit. */
-  unit: string
-  size: string
-  classId: number
-  brandId: number
-  supplierId: number
-  tagIds: number[]
-  locationId?: number
-  imageUrl: string
-  /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`; it counts in smallest units. */
-  lessFlag: 1 | 2 | 3
-  lessLimit: number
-  isSpecification: boolean
-  isShelve: boolean
-  isRefund: boolean
-  /** May be sold below a stock of 0. */
-  supportNegative: boolean
-  packs: Pack[]
-  activity?: Activity
-}
-
 type Ids = { id: number }[]
 interface Surroundings {
   levels: { id: number; discount: number }[]
@@ -98,7 +48,6 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
   const { between, chance, pick } = createRandom(7)
   const classes: GoodsClass[] = []
   const brands: { id: number; typeNo: string; label: string }[] = []
-  const goods: Goods[] = []
 
   let lastClass = 0
   function classAt(place: GoodsClass[], [name, ...rest]: string[]): number {
@@ -118,41 +67,35 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     return brands.push({ id: brands.length + 1, typeNo: `P${101 + brands.length}`, label })
   }
 
-  const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean): Pack => ({
+  const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean) => ({
     id,
     unit,
+    /** Smallest units in this one. */
     factor,
     barcode: barcodeOf(id),
     inPrice: cents(price * 0.78),
     price: cents(price),
+    /** By the id of the customer's level. */
     levelPrices: Object.fromEntries(levels.map((level) => [level.id, cents(price * level.discount)])),
     isShow: true,
+    /** By the id of the warehouse. */
     stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
   })
 
-  function add(classId: number, maker: string, article: string, packing: string, imageUrl: string) {
-    const id = 1001 + goods.length
+  function goodsOf(id: number, classId: number, maker: string, article: string, packing: string, imageUrl: string) {
     const [name, dearer = 1] = article.split(':')
     const [size, units] = packing.split(':')
-    const [smallest, ...others] = units.split(/[,/]/)
-    const price = Number.parseFloat(smallest) * Number(dearer) * (between(92, 115) / 100)
-    const unit = smallest.replace(/[\d.]+/, '')
     const isSpecification = units.includes('/')
-    const packs = isSpecification
-      ? others.map((choice, index) => packOf(id * 10 + index, choice, 1, price, true))
-      : [smallest, ...others].map((other, index) => {
-          const factor = index ? Number.parseInt(other, 10) : 1
-          return packOf(
-            id * 10 + index,
-            other.replace(/[\d.]+/, ''),
-            factor,
-            price * factor * (index ? 0.97 : 1),
-            !index,
-          )
-        })
+    const parts = units.split(/[,/]/).map((text) => text.match(/([\d.]*)(.+)/)!)
+    const [, listed, unit] = parts[0]
+    const price = Number(listed) * Number(dearer) * (between(92, 115) / 100)
+    const packs = (isSpecification ? parts.slice(1) : parts).map(([, number, offered], index) => {
+      const factor = isSpecification || !index ? 1 : Number(number)
+      const reduced = factor > 1 ? 0.97 : 1
+      return packOf(id * 10 + index, offered, factor, price * factor * reduced, factor === 1)
+    })
     const lessFlag = pick([1, 1, 1, 1, 2, 3] as const)
-    const activity = { id, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
-    goods.push({
+    return {
       id,
       goodsName: `${maker} ${name} ${size}`,
       goodsCode: String(classId * 10000 + id),
@@ -165,17 +108,29 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
       locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined,
       imageUrl: chance(0.85) ? imageUrl : '',
+      /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, which counts smallest units. */
       lessFlag,
       lessLimit: lessFlag === 1 ? 1 : pick([2, 3, 6]),
       isSpecification,
       isShelve: chance(0.93),
       isRefund: chance(0.8),
+      /** May be sold below a stock of 0. */
       supportNegative: chance(0.1),
+      /**
+       * The units in which it is sold, the smallest first; it holds the stock of all. Goods with specifications have one
+       * for each of them, with a stock of its own.
+       */
       packs,
-      activity: chance(0.12) ? activity : undefined,
-    })
+      /** A special price. `userLimit` is what a customer may buy at it, 0 any quantity. */
+      activity: chance(0.12)
+        ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
+        : undefined,
+      /** Whoever buys `from` of a unit gets `num` smallest ones for nothing. */
+      gift: chance(0.08) ? { promotionId: id + 50000, from: 10, num: pick([1, 2]) } : undefined,
+    }
   }
 
+  const goods: ReturnType<typeof goodsOf>[] = []
   for (const shelf of shelves.trim().split('\n')) {
     const [path, makers, articles, packings, drawn] = shelf.split(' | ')
     const [drawing, colour] = words(drawn)
@@ -183,9 +138,16 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     const image = picture(drawing as Drawing, colour)
     for (const maker of words(makers)) {
       for (const article of words(articles)) {
-        for (const packing of words(packings)) add(classId, maker, article, packing, image)
+        for (const packing of words(packings)) {
+          goods.push(goodsOf(1001 + goods.length, classId, maker, article, packing, image))
+        }
       }
     }
   }
   return { classes, brands, goods }
 }
+export type Goods = ReturnType<typeof createGoods>['goods'][number]
+
+/** In smallest units. */
+export const stockOf = ({ packs }: Goods, warehouseId: number) =>
+  packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)

@@ -1,0 +1,126 @@
+import type { Customer } from './customers.ts'
+import type { Goods } from './goods.ts'
+import { cents, createRandom } from './random.ts'
+import { moment } from './time.ts'
+
+export interface Line {
+  goodsId: number
+  packId: number
+  num: number
+  price: number
+}
+
+/** What somebody puts together for a customer or a supplier, until it becomes a document. */
+export interface Cart {
+  /** 1 sales order, 2 sales return, 3 purchase and stock-in, 4 purchase return. */
+  type: 1 | 2 | 3 | 4
+  partnerId: number
+  warehouseId: number
+  lines: Line[]
+}
+
+export const amountOf = ({ lines }: { lines: Line[] }) =>
+  cents(lines.reduce((sum, line) => sum + line.num * line.price, 0))
+export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))
+/** What the customer still owes for an order. */
+export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - paidOf(order)))
+
+/** What may have become of an order of today, yesterday, two days ago and earlier. */
+const statuses = [
+  [1, 1, 1, 2, 2, 4, 8],
+  [1, 2, 4, 5, 5, 7],
+  [2, 5, 7, 7, 7],
+  [7, 7, 7, 7, 7, 7, 7, 7, 7, 8],
+]
+
+/** Three months of business until now. */
+export function createOrders(customers: Customer[], goods: Goods[]) {
+  const { next, between, chance, pick } = createRandom(23)
+  const buyers = customers.filter((customer) => customer.status !== 3)
+  const idOf = (kind: string, time: string, id: number) => `${kind}${time.slice(0, 10).replace(/-/g, '')}${id}`
+  const later = (share: number) => share + (1 - share) * next()
+
+  function lineOf(customer: Customer, isOut: boolean) {
+    const { id, packs, lessFlag, lessLimit, activity } = pick(goods)
+    const pack = pick(packs)
+    const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
+    return {
+      goodsId: id,
+      packId: pack.id,
+      num,
+      price: cents(pack.levelPrices[customer.levelId] * (activity?.isValid ? activity.discount : 1)),
+      donateNum: chance(0.05) ? 1 : 0,
+      /** What left the warehouse. */
+      outNum: isOut ? num - Number(chance(0.02)) : 0,
+    }
+  }
+
+  function orderOf(id: number, daysAgo: number, share: number) {
+    const customer = buyers[between(0, between(30, buyers.length - 1))] // the first of the list buy most
+    const time = moment(daysAgo, share)
+    const status = pick(statuses[Math.min(daysAgo, 3)])
+    const lines = Array.from({ length: between(1, 11) }, () => lineOf(customer, status >= 4 && status < 8))
+    const payWay = pick(customer.payWays)
+    const { paymentDays, salesmanId } = customer
+    const isPaid = status !== 8 && daysAgo >= paymentDays && chance(0.93)
+    const payment = {
+      time: moment(Math.max(0, daysAgo - paymentDays), paymentDays ? next() : later(share)),
+      amount: cents(amountOf({ lines }) * pick([1, 1, 1, 1, 1, 0.5])),
+      payWay,
+      accountId: between(1, 4),
+      operatorId: salesmanId,
+    }
+    return {
+      id,
+      sheetNo: idOf('XS', time, id),
+      time,
+      customerId: customer.id,
+      salesmanId,
+      warehouseId: customer.warehouseId,
+      /** 1 by a salesman, 2 on a computer, 3 on a phone. */
+      source: pick([1, 1, 2, 3, 3]),
+      /** 1 to be reviewed, 2 to leave the warehouse, 4 to be shipped, 5 under way, 7 completed, 8 closed. */
+      status,
+      payWay,
+      address: { ...customer.addresses[0] },
+      remark: pick(['', '', '', '', '', '送后门', '请上午十点前送到', '要最近日期的货']),
+      lines,
+      payments: isPaid ? [payment] : [],
+      /** The money for what did not leave the warehouse went back. */
+      isShortageRefunded: daysAgo > 5,
+    }
+  }
+
+  function refundOf(order: ReturnType<typeof orderOf>, id: number, daysAgo: number) {
+    const { customerId, salesmanId, warehouseId, lines } = order
+    const time = moment(daysAgo, next())
+    return {
+      id,
+      refundOrderNo: idOf('TH', time, id),
+      time,
+      customerId,
+      salesmanId,
+      warehouseId,
+      /** 1 to be reviewed, 2 approved, 3 refused. */
+      status: daysAgo < 2 ? 1 : pick([2, 2, 2, 3]),
+      remark: pick(['包装破损', '临近保质期', '送错规格', '']),
+      lines: lines.slice(0, 2).map(({ goodsId, packId, num, price }): Line => {
+        return { goodsId, packId, num: Math.ceil(num / 4), price }
+      }),
+    }
+  }
+
+  const orders: ReturnType<typeof orderOf>[] = []
+  const refunds: ReturnType<typeof refundOf>[] = []
+  for (let daysAgo = 90; daysAgo >= 0; daysAgo--) {
+    const count = between(8, 14)
+    for (let index = 0; index < count; index++) {
+      orders.push(orderOf(20001 + orders.length, daysAgo, (index + next()) / count))
+    }
+    const returned = orders.at(-40)
+    if (returned && returned.status === 7) refunds.push(refundOf(returned, 30001 + refunds.length, daysAgo))
+  }
+  return { orders, refunds }
+}
+export type Order = ReturnType<typeof createOrders>['orders'][number]
+export type Refund = ReturnType<typeof createOrders>['refunds'][number]
