@@ -18,3 +18,17 @@ export interface CustomerRow {
   /** Metres from the phone, where the list was asked for it. */
   distance?: number
 }
+
+/** The price levels of connected companies. */
+export const custLevels = [
+  { value: 'A', label: '参考进价' },
+  { value: 1, label: '一级批发价' },
+  { value: 2, label: '二级批发价' },
+  { value: 3, label: '三级批发价' },
+  { value: 4, label: '四级批发价' },
+  { value: 5, label: '五级批发价' },
+  { value: 6, label: '零售价' },
+  { value: 7, label: '一级会员价' },
+  { value: 8, label: '二级会员价' },
+  { value: 9, label: '三级会员价' },
+]
