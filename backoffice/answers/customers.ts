@@ -1,0 +1,267 @@
+import { getDistance, readPoint } from '../../src/utils/distance.ts'
+import type { Customer } from '../model/customers.ts'
+import type { GoodsClass } from '../model/goods.ts'
+import { amountOf, dueOf, type Order } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
+import { stamp } from '../model/time.ts'
+import type { Model } from '../model.ts'
+import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+
+const payments = [
+  { id: 1, payName: '货到付款', code: 'receipt' },
+  { id: 2, payName: '在线支付', code: 'online' },
+  { id: 3, payName: '储值支付', code: 'stored' },
+]
+
+const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))
+const customerOf = (userId: unknown, { customers }: Model) => find(customers, userId)!
+const ordersOf = (customer: Customer, { orders }: Model) => orders.filter((order) => order.customerId === customer.id)
+const owedFor = (orders: Order[]) => cents(orders.reduce((sum, order) => sum + dueOf(order), 0))
+
+/** Whether a value is among the wanted ones, or none are named. */
+const isIn = (value: unknown, wanted?: string) => !wanted || wanted.split(',').includes(String(value))
+
+/** The customers that a list asks for; `suits` tests the wishes of its kind of company. */
+const list =
+  (suits: (customer: Customer, params: Params, model: Model) => boolean): Answer =>
+  (params, model) => {
+    const { keyWord = '', latitude, longitude } = params
+    const found = model.customers.filter(
+      (customer) =>
+        `${customer.businessName} ${customer.realName} ${customer.mobile} ${customer.custNo}`.includes(keyWord) &&
+        isIn(customer.id, params.userId) &&
+        isIn(customer.deptId, params.deptId) &&
+        isIn(customer.status, params.statusStr) &&
+        isIn(customer.origin, params.originStr) &&
+        (params.isPositioning !== '1' || customer.positioningLongitudeAndLatitude) &&
+        suits(customer, params, model),
+    )
+    const rows = pageOf(found, params).map(({ password, addresses, ...customer }) => {
+      const own = ordersOf(customer as Customer, model)
+      const place = readPoint(customer.positioningLongitudeAndLatitude)
+      const distance = latitude && getDistance({ latitude, longitude }, place)
+      return {
+        ...customer,
+        owedAmount: owedFor(own),
+        recentOrderTime: own.at(-1)?.time,
+        distance: distance || undefined,
+      }
+    })
+    return { list: rows, totalCount: found.length }
+  }
+
+/** What was bought most, with its share of all. */
+function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => string) {
+  const amounts = new Map<string, number>()
+  for (const { goodsId, num, price } of orders.flatMap((order) => order.lines)) {
+    amounts.set(nameOf(goodsId), (amounts.get(nameOf(goodsId)) ?? 0) + num * price)
+  }
+  const total = [...amounts.values()].reduce((sum, amount) => sum + amount, 0)
+  const ranked = [...amounts].sort(([, one], [, other]) => other - one).slice(0, 5)
+  return ranked.map(([name, amount]) => ({ [label]: name, salesPercent: cents((amount / total) * 100) }))
+}
+
+const flat = (classes: GoodsClass[]): GoodsClass[] => classes.flatMap((one) => [one, ...flat(one.children ?? [])])
+
+/** What both kinds of company tell about a customer, and what each names in its own way. */
+function describe(userId: unknown, model: Model) {
+  const customer = customerOf(userId, model)
+  const orders = ordersOf(customer, model)
+  const last = orders.at(-1)
+  const goodsOf = (id: number) => find(model.goods, id)!
+  return {
+    common: {
+      ...customer,
+      createDays: Math.floor((Date.now() - Date.parse(customer.gmtCreate)) / 86400000),
+      regionName: find(model.regions, customer.regionId)?.regionName,
+      deptName: find(model.departments, customer.deptId)?.deptName,
+      saleMan: find(model.staff, customer.salesmanId)?.name,
+      orderNum: orders.length,
+      arrearsOrderNum: orders.filter(dueOf).length,
+      arrearsOrderAmount: owedFor(orders),
+      recentOrderTime: last?.time,
+      recentOrderAmount: last && amountOf(last),
+    },
+    goods: topFive(orders, 'goodsName', (id) => goodsOf(id).goodsName).map(({ goodsName }) => ({
+      goodsName,
+      imageUrl: model.goods.find((goods) => goods.goodsName === goodsName)!.imageUrl,
+    })),
+    types: topFive(orders, 'goodsTypeName', (id) => find(flat(model.classes), goodsOf(id).classId)!.name),
+    brands: topFive(orders, 'goodsBrandName', (id) => find(model.brands, goodsOf(id).brandId)!.label),
+  }
+}
+
+/** Changes the fields that the screen sent. */
+function change(customer: Customer, params: Params, ids: Partial<Customer>) {
+  const texts = ['businessName', 'realName', 'mobile', 'phone', 'email', 'idCard', 'account', 'password'] as const
+  for (const name of texts) customer[name] = params[name] ?? customer[name]
+  customer.positioningAddress = params.positioningAddress ?? params.detailAddr ?? ''
+  customer.positioningLongitudeAndLatitude = params.longitude && `${params.longitude},${params.latitude}`
+  Object.assign(customer, ids, { deptId: Number(params.deptId) || customer.deptId })
+}
+
+function add(params: Params, { customers }: Model, ids: Partial<Customer>) {
+  if (customers.some((customer) => customer.account === params.account)) throw new Refuse(400, '登录账号已存在')
+  const id = customers[0].id + customers.length
+  const added = { ...customers[0], id, custNo: `C${id}`, status: 1, origin: 2, gmtCreate: stamp(), addresses: [] }
+  change(added, params, ids)
+  customers.unshift(added)
+}
+
+const activate = ({ userId, id }: Params, model: Model) => {
+  customerOf(userId ?? id, model).status = 1
+}
+
+const addresses: Answer = ({ userId }, model) => customerOf(userId, model).addresses
+
+const ownerOf = (addrId: unknown, { customers }: Model) => customers.find(({ addresses }) => find(addresses, addrId))!
+
+function addressDetail({ addrId }: Params, model: Model) {
+  const owner = ownerOf(addrId, model)
+  return { ...find(owner.addresses, addrId), customerId: owner.id }
+}
+
+const addAddress: Answer = ({ customerId, userId, addrName, addrPhone, addr = '', detailAddr }, model) => {
+  const { addresses } = customerOf(customerId ?? userId, model)
+  const id = Date.now()
+  addresses.push({ id, name: addrName, phone: addrPhone, addr, detailAddr, isDefault: !addresses.length })
+}
+
+const updateAddress: Answer = ({ addrId, addrName, addrPhone, addr, detailAddr }, model) => {
+  const address = find(ownerOf(addrId, model).addresses, addrId)!
+  Object.assign(address, { name: addrName, phone: addrPhone, addr: addr ?? address.addr, detailAddr })
+}
+
+const deleteAddress: Answer = ({ addrId }, model) => {
+  const owner = ownerOf(addrId, model)
+  owner.addresses = owner.addresses.filter((address) => address.id !== Number(addrId))
+}
+
+export const customers: Answers = {
+  getAllReceptionUserInfoDock: list((customer, params, model) => {
+    const codes = payments.filter(({ id }) => customer.payWays.includes(id)).map(({ code }) => code)
+    return (
+      isIn(customer.levelId, params.custLevel) &&
+      isIn(customer.custType, params.typeStr) &&
+      isIn(find(model.warehouses, customer.warehouseId)!.no, params.branchNo) &&
+      isIn(find(model.regions, customer.regionId)!.regionNo, params.supRegionNo) &&
+      isIn(find(model.staff, customer.salesmanId)!.businessCode, params.businessCode) &&
+      isIn(find(model.customerTypes, customer.typeId)!.supTypeNo, params.supTypeNo) &&
+      (!params.payWay || codes.some((code) => isIn(code, params.payWay)))
+    )
+  }),
+  getAllReceptionUserInfoAlone: list(
+    (customer, params) =>
+      isIn(customer.levelId, params.levelId) &&
+      isIn(customer.warehouseId, params.warehouseId) &&
+      isIn(customer.salesmanId, params.searchSysUserId) &&
+      isIn(customer.regionId, params.regionId) &&
+      (!params.payTypeList || customer.payWays.some((payWay) => params.payTypeList.includes(String(payWay)))),
+  ),
+
+  getReceptionUserDetailInfoDock({ userId }, model) {
+    const { common, goods, types, brands } = describe(userId, model)
+    const store = model.stores.find(({ storeNo }) => storeNo === common.storeNo)
+    const warehouse = find(model.warehouses, common.warehouseId)!
+    return {
+      ...common,
+      custLevel: common.levelId,
+      supRegionNo: find(model.regions, common.regionId)!.regionNo,
+      businessCode: find(model.staff, common.salesmanId)!.businessCode,
+      branchNo: store?.storeNo ?? warehouse.no,
+      branchName: store?.storeName ?? warehouse.name,
+      creditAmt: common.creditAmount,
+      topFiveGoodsList: goods,
+      typeFrequentlyGoodsList: types,
+      brandFrequentlyGoodsList: brands,
+    }
+  },
+  getReceptionUserDetailAlone({ userId }, model) {
+    const { common, goods, types, brands } = describe(userId, model)
+    return {
+      ...common,
+      levelName: find(model.levels, common.levelId)!.levelName,
+      sysUserId: common.salesmanId,
+      warehouseName: find(model.warehouses, common.warehouseId)!.name,
+      routeName: find(model.routes, common.routeId)?.routeName,
+      paymentId: common.payWays.join(','),
+      topFiveGoodsList: goods.map(({ goodsName, imageUrl }) => ({ goodsName, goodsImgUrl: imageUrl })),
+      typeOftenGoodsList: types,
+      brandOftenGoodsList: brands,
+    }
+  },
+
+  activateReceptionUserDock: activate,
+  updateReceptionUserStatusDock({ userId, status }, model) {
+    customerOf(userId, model).status = Number(status)
+  },
+  updateUserStatusInfo({ id, sign }, model) {
+    customerOf(id, model).status = sign === '3' ? 2 : 1
+  },
+
+  addReceptionUserInfoDock: (params, model) =>
+    add(params, model, {
+      salesmanId: Number(params.businessId) || 1,
+      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 1,
+    }),
+  addReceptionUserInfo: (params, model) =>
+    add(params, model, {
+      salesmanId: Number(params.salesmanId) || 1,
+      warehouseId: Number(params.warehouseId) || 1,
+      levelId: Number(params.levelId),
+      regionId: Number(params.regionId),
+      routeId: Number(params.routeId),
+    }),
+  updateReceptionUserInfoDock: (params, model) =>
+    change(customerOf(params.userId, model), params, {
+      levelId: Number(params.custLevel),
+      regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)!.id,
+      salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id,
+      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 1,
+      creditAmount: Number(params.creditAmt),
+      isAllowLogin: params.isAllowLogin === 'true',
+    }),
+  updateReceptionUserInfo: (params, model) =>
+    change(customerOf(params.userId, model), params, {
+      levelId: Number(params.levelId),
+      regionId: Number(params.regionId),
+      salesmanId: Number(params.sysUserId),
+      warehouseId: Number(params.warehouseId),
+      routeId: Number(params.routeId),
+      creditAmount: Number(params.creditAmount),
+      payWays: params.paymentId.split(',').map(Number),
+    }),
+  getPaymentInfoListAlone: () => payments,
+
+  getCustomerAddressListInfoDock: addresses,
+  getCustomerAddressListInfo: addresses,
+  getCustomerAddressDetailInfoDock: addressDetail,
+  getCustomerAddressDetailInfo: addressDetail,
+  addCustomerAddressInfoDock: addAddress,
+  addCustomerAddressInfo: addAddress,
+  updateCustomerAddressInfoDock: updateAddress,
+  updateCustomerAddressInfo: updateAddress,
+  deleteCustomerAddressInfoDock: deleteAddress,
+  deleteCustomerAddressInfoAlone: deleteAddress,
+  getAllArea: (_, { regions }) => [
+    {
+      label: '浙江省',
+      value: '33',
+      children: [
+        {
+          label: '杭州市',
+          value: '3301',
+          children: regions.map(({ regionNo, regionName }) => ({ label: regionName, value: regionNo })),
+        },
+        { label: '绍兴市', value: '3306', children: [{ label: '柯桥区', value: '330603' }] },
+      ],
+    },
+    {
+      label: '上海市',
+      value: '31',
+      children: [{ label: '上海市', value: '3101', children: [{ label: '嘉定区', value: '310114' }] }],
+    },
+  ],
+
+  onlineSyncUserInfo() {},
+}
