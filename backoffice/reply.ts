@@ -1,3 +1,4 @@
+import type { ApiName } from '../src/utils/serverice.ts'
 import type { Model } from './model.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: parameters arrive as the screens sent them, mostly as texts
@@ -5,6 +6,8 @@ export type Params = Record<string, any>
 
 /** Returns the reply's data. `usual` gives what the stand-in would have answered, for tests that replace an answer. */
 export type Answer = (params: Params, model: Model, usual: () => unknown) => unknown
+
+export type Answers = Partial<Record<ApiName, Answer>>
 
 /** Thrown by an answer: a reply with another status than 200. */
 export class Refuse extends Error {
