@@ -1,8 +1,14 @@
-import type { ApiName } from '../src/utils/serverice.ts'
-import { type Answer, Refuse } from './reply.ts'
+import { account } from './answers/account.ts'
+import { choices } from './answers/choices.ts'
+import { customers } from './answers/customers.ts'
+import { home } from './answers/home.ts'
+import { rights } from './answers/rights.ts'
+import type { Answers } from './reply.ts'
 
-export const answers: Partial<Record<ApiName, Answer>> = {
-  getAutomaticUpgradeInfoDock() {
-    throw new Refuse(400, '已是最新版本')
-  },
+export const answers: Answers = {
+  ...account,
+  ...rights,
+  ...home,
+  ...choices,
+  ...customers,
 }

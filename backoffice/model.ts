@@ -2,6 +2,7 @@ import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
 import { type Cart, createOrders } from './model/orders.ts'
+import { companyConfig, notices, settings } from './model/workspace.ts'
 
 /** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
 export function createModel() {
@@ -33,6 +34,11 @@ export function createModel() {
     customers,
     ...createOrders(customers, stock.goods),
     carts: [] as Cart[],
+    config: companyConfig(),
+    settings: settings(),
+    notices: notices(),
+    /** The functions on the home tab of a user, by the user's id. */
+    grids: {} as Record<string, number[]>,
   }
 }
 export type Model = ReturnType<typeof createModel>

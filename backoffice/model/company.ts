@@ -98,7 +98,7 @@ export const roles = () => [
 /** Name, role and department. */
 export const staff = () =>
   words(
-    '周明远12 陈晓燕21 王建国21 李文博22 赵雅琴22 孙志强23 钱立新23 吴佳怡24 郑海涛24 欧阳雪梅24 冯大勇36 沈国平36 韩小龙46 杨建平57 朱铁军57 许静65',
+    '周明远11 陈晓燕21 王建国21 李文博22 赵雅琴22 孙志强23 钱立新23 吴佳怡24 郑海涛24 欧阳雪梅24 冯大勇36 沈国平36 韩小龙46 杨建平57 朱铁军57 许静65 何丽娟21 罗文彬22 高翔23 林小芸24 郭庆丰36 马晓宇46 梁师杰57 宋佳65',
   ).map((entry, index) => ({
     id: index + 1,
     name: entry.slice(0, -2),
@@ -111,7 +111,7 @@ export type Person = ReturnType<typeof staff>[number]
 
 export type User = UserInfo & { userName: string; mobile: string; password: string }
 
-const account = (person: Person, dock: boolean, userName: string): User => ({
+export const accountOf = (person: Person, dock: boolean, userName: string): User => ({
   id: person.id,
   companyId: dock ? '100001' : '200001',
   userName,
@@ -138,8 +138,8 @@ const account = (person: Person, dock: boolean, userName: string): User => ({
 
 /** The same people work for both companies; the manager's mobile number opens either. */
 export const users = ([manager, dockSalesman, aloneSalesman]: Person[]) => [
-  account(manager, true, 'dock'),
-  account(manager, false, 'alone'),
-  account(dockSalesman, true, 'sales'),
-  account(aloneSalesman, false, 'sales'),
+  accountOf(manager, true, 'dock'),
+  accountOf(manager, false, 'alone'),
+  accountOf(dockSalesman, true, 'sales'),
+  accountOf(aloneSalesman, false, 'sales'),
 ]

@@ -10,8 +10,10 @@ const districts = words(
   return { name, centre: centre.split(',').map(Number), streets: streets.split('/') }
 })
 
+const areas = districts.flatMap(({ name, streets }) => streets.map((street) => `${name}${street}片区`))
+
 export const regions = () =>
-  districts.map(({ name }, index) => ({ id: index + 1, regionNo: `R${index + 1}`, regionName: name }))
+  areas.map((regionName, index) => ({ id: index + 1, regionNo: `R${index + 1}`, regionName }))
 
 const shops = words('好邻居 万家福 鲜又多 老陈 阿芳 惠民 小周 金百合 客再来 百汇 佳美 阿强 聚福楼 四季鲜 红太阳 福满堂')
 const kinds = words('生活超市 便利店 粮油店 副食批发部 水果店 小饭馆 土菜馆 早餐铺 烟酒行')
@@ -62,7 +64,7 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       /** 1 on delivery, 2 online, 3 from the stored value. */
       payWays: pick([[1, 2], [1, 2, 3], [1]]),
       levelId: pick(levels).id,
-      regionId: districts.indexOf(district) + 1,
+      regionId: areas.indexOf(`${district.name}${street}片区`) + 1,
       typeId: between(1, 7),
       deptId: salesman.deptId,
       salesmanId: salesman.id,

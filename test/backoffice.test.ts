@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { answers } from '../backoffice/answers.ts'
+import { createModel } from '../backoffice/model.ts'
+
+test('the sample data are the same at every start', () => {
+  vi.useFakeTimers({ now: new Date(2025, 4, 20, 15) })
+  const model = createModel()
+  expect(createModel()).toEqual(model)
+  vi.useRealTimers()
+})
+
+test('whatever a screen reads has an answer', async () => {
+  const model = createModel()
+  const params = {
+    companyId: '200001',
+    account: 'alone',
+    password: '123456',
+    sysUserId: '1',
+    roleId: '1',
+    userId: String(model.customers[0].id),
+    addrId: String(model.customers[0].addresses[0].id),
+    pageNum: '1',
+    pageSize: '20',
+  }
+  const refused: string[] = []
+  for (const [name, answer] of Object.entries(answers)) {
+    if (!name.startsWith('get')) continue
+    try {
+      expect(await answer(params, model, () => undefined), name).toBeTruthy()
+    } catch (error) {
+      refused.push(`${name}: ${(error as Error).message}`)
+    }
+  }
+  expect(refused).toEqual(['getAutomaticUpgradeInfoDock: 已是最新版本'])
+})
