@@ -1,8 +1,7 @@
 /** The customers of both kinds of company: what their lists ask of the service, and what the user may do there. */
-import type { Point } from '@/platform/position'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { CustomerRow } from '@/store/customer'
-import type { Records } from '@/store/storage'
+import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, askReply, Denied } from '@/utils/ask'
 
@@ -19,14 +18,15 @@ export interface Rights {
 export interface Wanted {
   keyWord?: string
   filter?: CustomerFilter
-  place?: Point
+  /** Where the salesman is: standalone companies tell how far it is to their customers. */
+  place?: { latitude: number | ''; longitude: number | '' }
 }
 
 interface Customers {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
   /** Whether every list waits for the rights before it loads. */
   rightsFirst: boolean
-  /** Throws when the user may not see customers; some standalone lists leave that to the service. */
+  /** Throws when the user may not see customers. Standalone companies are strict only on the tab. */
   rights(strict: boolean): Promise<Rights>
   page(pageNum: number, wanted: Wanted): Promise<CustomerRow[]>
   /** The row of one customer, after something about him has changed. */
@@ -39,24 +39,48 @@ interface Customers {
 export const pageSize = 10
 
 const quiet = { errAlert: false }
+/** Every list of customers searches in these. */
+export const searchHint = '输入商户名称/联系人/手机号'
+
+export function rememberKeyWord(keyWord: string) {
+  const history = read('historyList') ?? []
+  if (!history.includes(keyWord)) write('historyList', [keyWord, ...history])
+}
+
 const joined = (codes?: unknown[]) => codes?.join(',') ?? ''
 
-function identity() {
-  const { companyId, roleId, id, dock } = userInfo()
-  return { companyId, roleId, id, dock }
-}
+const dockFilter = (filter: CustomerFilter) => ({
+  deptId: filter.departmentInfo?.id ?? '',
+  custLevel: filter.priceInfo?.value ?? '',
+  statusStr: joined(filter.customerStyle),
+  typeStr: joined(filter.customerType),
+  originStr: joined(filter.customerFrom),
+  branchNo: filter.branchInfo?.branchNo ?? '',
+  supRegionNo: filter.regionInfo?.regionNo ?? '',
+  businessCode: filter.businessList?.businessCode ?? '',
+  payWay: joined(filter.payType),
+  supTypeNo: filter.customerTypeInfo?.supTypeNo ?? '',
+})
 
-async function dockRows(params: object): Promise<CustomerRow[]> {
-  const { companyId, roleId, id, dock } = identity()
-  const common = { companyId, roleId, searchUserId: id, isDock: dock }
-  return (await ask('getAllReceptionUserInfoDock', { ...common, ...params }, quiet)).list
-}
+const aloneFilter = (filter: CustomerFilter) => ({
+  deptId: filter.departmentInfo?.id ?? '',
+  levelId: filter.priceInfo?.id ?? '',
+  statusStr: joined(filter.customerStyle),
+  originStr: joined(filter.customerFrom),
+  warehouseId: filter.branchInfo?.id ?? '',
+  searchSysUserId: filter.businessList?.id ?? '',
+  payTypeList: filter.payType ?? '',
+  regionId: filter.regionInfo?.id ?? '',
+})
 
-async function aloneRows(params: object): Promise<CustomerRow[]> {
-  const { companyId, roleId, id, dock } = identity()
-  const common = { companyId, roleId, sysUserId: id, isDock: dock }
-  return (await ask('getAllReceptionUserInfoAlone', { ...common, ...params }, quiet)).list
-}
+const rowsOf =
+  (api: 'getAllReceptionUserInfoDock' | 'getAllReceptionUserInfoAlone', userKey: string) =>
+  async (params: object): Promise<CustomerRow[]> => {
+    const { companyId, roleId, id, dock } = userInfo()
+    return (await ask(api, { companyId, roleId, [userKey]: id, isDock: dock, ...params }, quiet)).list
+  }
+const dockRows = rowsOf('getAllReceptionUserInfoDock', 'searchUserId')
+const aloneRows = rowsOf('getAllReceptionUserInfoAlone', 'sysUserId')
 
 const dock: Customers = {
   folder: '/pages/customer/customerInfo',
@@ -71,22 +95,8 @@ const dock: Customers = {
     return { add: power.userAdd, order: power.valetOrder, activate: power.userActivate, offersActivation: true }
   },
 
-  page: (pageNum, { keyWord = '', filter = {} }) =>
-    dockRows({
-      pageNum,
-      pageSize,
-      keyWord,
-      deptId: filter.departmentInfo?.id ?? '',
-      custLevel: filter.priceInfo?.value ?? '',
-      statusStr: joined(filter.customerStyle),
-      typeStr: joined(filter.customerType),
-      originStr: joined(filter.customerFrom),
-      branchNo: filter.branchInfo?.branchNo ?? '',
-      supRegionNo: filter.regionInfo?.regionNo ?? '',
-      businessCode: filter.businessList?.businessCode ?? '',
-      payWay: joined(filter.payType),
-      supTypeNo: filter.customerTypeInfo?.supTypeNo ?? '',
-    }),
+  page: (pageNum, { keyWord = '', filter }) =>
+    dockRows({ pageNum, pageSize, keyWord, ...(filter && dockFilter(filter)) }),
   row: async (userId) => (await dockRows({ pageNum: 1, pageSize: 1, userId }))[0],
 
   activate({ id: userId }) {
@@ -107,29 +117,15 @@ const alone: Customers = {
     if (strict && orders.warehouseDivisioner) throw new Denied()
     const customers = await powerOf(3)
     return {
-      add: customers.userAddOrUpdate,
+      add: !strict || customers.userAddOrUpdate,
       order: orders.valetOrder,
       activate: isDefault || !computedDefaultUserOnlyCompanyId(),
       offersActivation: customers.userMaintain,
     }
   },
 
-  page: (pageNum, { keyWord = '', filter = {}, place }) =>
-    aloneRows({
-      pageNum,
-      pageSize,
-      keyWord,
-      deptId: filter.departmentInfo?.id ?? '',
-      levelId: filter.priceInfo?.id ?? '',
-      statusStr: joined(filter.customerStyle),
-      originStr: joined(filter.customerFrom),
-      warehouseId: filter.branchInfo?.id ?? '',
-      searchSysUserId: filter.businessList?.id ?? '',
-      payTypeList: filter.payType ?? '',
-      regionId: filter.regionInfo?.id ?? '',
-      latitude: place?.latitude ?? '',
-      longitude: place?.longitude ?? '',
-    }),
+  page: (pageNum, { keyWord = '', filter, place }) =>
+    aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...place }),
   row: async (userId) => (await aloneRows({ pageNum: 1, pageSize: 1, userId }))[0],
 
   activate({ id }) {
