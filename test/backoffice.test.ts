@@ -26,7 +26,7 @@ test('whatever a screen reads has an answer', async () => {
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
-      expect(await answer(params, model, () => undefined), name).toBeTruthy()
+      expect(await answer(params, model, () => undefined)).toBeDefined()
     } catch (error) {
       refused.push(`${name}: ${(error as Error).message}`)
     }

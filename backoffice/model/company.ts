@@ -1,8 +1,6 @@
 import type { UserInfo } from '../../src/store/user.ts'
 import { words } from './random.ts'
 
-export const companyName = '杭州鲜达食品百货'
-
 export const warehouses = () =>
   words('总仓 萧山分仓 余杭分仓 冷链仓 滨江前置仓 退货仓').map((name, index) => ({
     id: index + 1,
@@ -120,7 +118,7 @@ export const accountOf = (person: Person, dock: boolean, userName: string): User
   roleId: person.roleId,
   dock,
   name: person.name,
-  companyName: companyName + (dock ? '' : '（直营）'),
+  companyName: dock ? '杭州鲜达食品百货' : '杭州鲜达食品直营',
   businessCode: person.businessCode,
   storeNo: person.roleId === 1 ? '*' : '00',
   storeName: '总部',
