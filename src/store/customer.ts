@@ -32,3 +32,9 @@ export const custLevels = [
   { value: 8, label: '二级会员价' },
   { value: 9, label: '三级会员价' },
 ]
+
+export const custLevelName = (code?: number | string) =>
+  custLevels.find((level) => String(level.value) === String(code))?.label
+
+/** What stands beside the name of a connected customer. */
+export const custLevelTag = (code?: number | string) => (code === 'A' ? 'A-' : '') + (custLevelName(code) ?? '')

@@ -32,7 +32,8 @@ interface Customers {
   /** The row of one customer, after something about him has changed. */
   row(userId: number): Promise<CustomerRow | undefined>
   activate(row: CustomerRow): Promise<{ msg: string }>
-  noActivation: string
+  /** What a user reads who may not do something with customers. */
+  denial(deed: string): string
   sync?: true
 }
 
@@ -85,7 +86,7 @@ const aloneRows = rowsOf('getAllReceptionUserInfoAlone', 'sysUserId')
 const dock: Customers = {
   folder: '/pages/customer/customerInfo',
   rightsFirst: true,
-  noActivation: '您没有激活客户的权限！',
+  denial: (deed) => `您没有${deed}客户的权限！`,
   sync: true,
 
   async rights() {
@@ -108,7 +109,7 @@ const dock: Customers = {
 const alone: Customers = {
   folder: '/pages/customer/customerInfo_alone',
   rightsFirst: false,
-  noActivation: '您没有激活客户的权限!',
+  denial: (deed) => `您没有${deed}客户的权限!`,
 
   async rights(strict) {
     const { companyId, roleId, isDefault } = userInfo()

@@ -54,7 +54,7 @@ export function useCustomerList(wanted: () => Wanted | Promise<Wanted>, strict =
   })
 
   const activate = useAction(async (row: CustomerRow, question: string) => {
-    if (!rights.value?.activate) return showToast(customers.noActivation)
+    if (!rights.value?.activate) return showToast(customers.denial('激活'))
     if (!(await submitPop({ content: question }))) return
     const { msg } = await customers.activate(row)
     showSuccessToast(msg)
