@@ -51,6 +51,7 @@ export { default as map } from '@phosphor-icons/core/duotone/map-trifold-duotone
 export { default as orderNew } from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
 export { default as stock } from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
 export { default as invitation } from '@phosphor-icons/core/duotone/paper-plane-tilt-duotone.svg?raw'
+export { default as vacant } from '@phosphor-icons/core/duotone/plus-circle-duotone.svg?raw'
 export { default as print } from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
 export { default as help } from '@phosphor-icons/core/duotone/question-duotone.svg?raw'
 export { default as refund } from '@phosphor-icons/core/duotone/receipt-x-duotone.svg?raw'

@@ -20,7 +20,17 @@ export interface CompanyConfig {
   supportNegative?: boolean
 }
 
+/** A sort order: the picking of one customer's order. */
+export interface SortOrder {
+  id: number
+  sheetNo: string
+  /** True: the user picks it; false: he helps the one who does. */
+  isPicker: boolean
+}
+
 /** What the screens of one flow hand to each other in memory. It ends with the app. */
 export const store = reactive<{
   companyConfig: CompanyConfig
+  /** The sort order on the picking screens. */
+  pickInfo?: SortOrder
 }>({ companyConfig: {} })
