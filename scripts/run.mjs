@@ -1,6 +1,6 @@
 /** What the npm commands do. Before a command runs, whatever it needs and the machine lacks is installed. */
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { delimiter } from 'node:path'
 
 const [command, ...rest] = process.argv.slice(2)
@@ -57,4 +57,23 @@ if (command === 'start') {
   build()
   run('Run the tests', bin('vitest'), 'run', ...rest)
   console.log('\n✔ All checks passed')
+} else if (command === 'phones') {
+  needBrowser()
+  build()
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
+  // Capacitor's own command needs a newer Node than the rest.
+  const tools = [
+    '--yes',
+    '--loglevel=error',
+    '-p',
+    'node@24',
+    '-p',
+    `@capacitor/cli@${dependencies['@capacitor/core']}`,
+  ]
+  for (const platform of ['android', 'ios']) {
+    if (!existsSync(platform)) run(`Create the ${platform} project`, 'npx', ...tools, 'cap', 'add', platform)
+  }
+  run('Put the app into the projects', 'npx', ...tools, 'cap', 'sync')
+  run('Add icons, permissions and version', 'node', 'scripts/phones.mjs')
+  console.log('\n✔ The projects stand in android/ and ios/')
 }

@@ -1,4 +1,5 @@
 import { App as Phone } from '@capacitor/app'
+import { SplashScreen } from '@capacitor/splash-screen'
 import Vant, { Locale } from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
@@ -23,4 +24,12 @@ addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
   tell(event.reason)
 })
+
+// The launch picture stays until the first screen stands.
+const launch = new MutationObserver(() => {
+  if (!document.querySelector('.screen > :not(.van-tabbar)')) return
+  launch.disconnect()
+  void SplashScreen.hide()
+})
+launch.observe(document.body, { childList: true, subtree: true })
 app.mount('#app')

@@ -1,2 +1,4 @@
+import { version as number } from '../../package.json'
+
 /** The app's version, as the update check sends it and the user reads it. */
-export const version = 'v1.1.70'
+export const version = `v${number}`
