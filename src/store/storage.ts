@@ -1,4 +1,5 @@
 /** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
+import { emit } from '@/shell/events'
 import type { CustomerRow } from './customer'
 import type { SearchInfo, Warehouse } from './searchInfo'
 import type { UserInfo } from './user'
@@ -6,8 +7,8 @@ import type { UserInfo } from './user'
 export interface Records {
   /** The signed-in user. */
   zqSysUserInfo: UserInfo
-  /** The account offered at the next sign-in; its password lies in the protected store of the device. */
-  remberUserAccount: { companyId: string; userName: string } | ''
+  /** The account offered at the next sign-in. Its password lies in the protected store of the device; old versions kept it here. */
+  remberUserAccount: { companyId: string; userName: string; password?: string } | ''
   /** A list that finds true when it is shown reloads. */
   refreshList: boolean
   /** What is chosen on the picker that is open, and for a filter all that is chosen so far. */
@@ -34,6 +35,8 @@ export interface Records {
   historyList: string[]
   /** When the customers were last synced with the outside platform. */
   SyncCustomerInfo: number
+  /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
+  powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */
   selectCustomer: CustomerRow
   /** The stock-in screens start a new order (1) or edit one (2). */
@@ -67,8 +70,9 @@ export const remove = (...keys: StorageKey[]) => {
   for (const key of keys) localStorage.removeItem(key)
 }
 
-/** Clears everything but the remembered account. */
+/** Forgets the signed-in user with everything but the remembered account. */
 export function clearStorage() {
+  emit('signedOut')
   const account = read('remberUserAccount') ?? ''
   localStorage.clear()
   write('remberUserAccount', account)

@@ -38,5 +38,5 @@ export type Mode = 'dock' | 'alone'
 /** Which of the two kinds of company the screen is for: the tabs follow the user, the others the folder that they were opened in. */
 export function useMode(): Mode {
   const { path } = useScreen()
-  return (isTab(path) ? userInfo().dock : !path.includes('_alone/')) ? 'dock' : 'alone'
+  return (isTab(path) ? userInfo().dock : !/(_alone|\/systemConfig)\//.test(path)) ? 'dock' : 'alone'
 }

@@ -1,7 +1,6 @@
 /** The only way to the service: every request goes through lgRequest. */
 import { showConfirmDialog, showDialog } from 'vant'
 import { pushClient } from '@/platform/push'
-import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { userInfo } from '@/store/user'
@@ -105,7 +104,6 @@ export function loginOut() {
     ({ clientId }) => lgRequest('delSysUserClientInfo', { userId, clientId }),
     (error) => console.debug(error),
   )
-  emit('signedOut')
   clearStorage()
   relaunch('/pages/login/login')
 }

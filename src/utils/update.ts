@@ -6,7 +6,7 @@ import { downloadPackage, installPackage } from '@/platform/installer'
 import { relaunch } from '@/shell/stack'
 import { version } from '@/store/constants'
 import { clearStorage } from '@/store/storage'
-import { ask } from './ask'
+import { ask, Refusal } from './ask'
 import { serviceHost } from './request'
 import { throttle } from './util'
 
@@ -15,9 +15,13 @@ interface NewVersion {
   isForcedUpdate: boolean
 }
 
-/** Answers with status 200 only when there is a newer version. */
+/** The newer version, if there is one. */
 export const findUpdate = () =>
-  ask<NewVersion>('getAutomaticUpgradeInfoDock', { version, isIOS: isIOS ? 1 : 2 }, { errAlert: false })
+  ask<NewVersion>('getAutomaticUpgradeInfoDock', { version, isIOS: isIOS ? 1 : 2 }, { errAlert: false }).catch(
+    (error) => {
+      if (!(error instanceof Refusal)) throw error
+    },
+  )
 
 export const installUpdate = (found: NewVersion) => (isIOS ? openStorePage() : updateAndroidVersion(found.version))
 

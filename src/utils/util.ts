@@ -76,3 +76,10 @@ export function secretMemberName(text: string, start = 1, count = 4, short = fal
   if (!text) return text
   return short ? `${text[0]}**` : text.slice(0, start) + '*'.repeat(count) + text.slice(start + count)
 }
+
+/** A number of bytes as people read it, cut to two decimals. */
+export function sizeOf(bytes: number) {
+  const cut = (size: number) => Math.floor(size * 100) / 100
+  if (bytes < 1024) return `${bytes}B`
+  return bytes < 1024 ** 2 ? `${cut(bytes / 1024)}KB` : `${cut(bytes / 1024 ** 2)}M`
+}
