@@ -19,12 +19,12 @@ const types: Record<string, string> = {
 }
 
 let browser: Promise<Browser> | undefined
-const launch = () =>
+export const launch = () =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
   })
 
-class App {
+export class App {
   constructor(
     readonly page: Page,
     readonly context: BrowserContext,
@@ -32,13 +32,17 @@ class App {
     readonly host: string,
   ) {}
 
-  /** Opens a screen by its address, for a user who is signed in unless `user` says nobody is. */
+  /** Opens a screen by its address, for the manager of a company of its kind. `records` stand in storage before. */
   async open(path: Path | Tab | '' = '', query: Record<string, string | number> = {}, records: object = {}) {
-    await this.context.addInitScript((given) => {
-      if (sessionStorage.getItem('prepared')) return
-      sessionStorage.setItem('prepared', 'yes')
-      for (const [key, record] of Object.entries(given)) localStorage.setItem(key, JSON.stringify(record))
-    }, records)
+    const zqSysUserInfo = this.office.model.users.find((user) => user.dock !== path.includes('_alone/'))
+    await this.context.addInitScript(
+      (given) => {
+        if (sessionStorage.getItem('prepared')) return
+        sessionStorage.setItem('prepared', 'yes')
+        for (const [key, record] of Object.entries(given)) localStorage.setItem(key, JSON.stringify(record))
+      },
+      { zqSysUserInfo, ...records },
+    )
     const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
     await this.page.goto(`${this.host}/${path && '#'}${path}${pairs.length ? '?' : ''}${pairs.join('&')}`)
   }

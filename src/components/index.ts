@@ -5,6 +5,7 @@ import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import ListState from './ListState.vue'
 import PagedList from './PagedList.vue'
+import PickerForm from './PickerForm.vue'
 import PriceInput from './PriceInput.vue'
 import SearchBar from './SearchBar.vue'
 import StepInput from './StepInput.vue'
@@ -16,6 +17,7 @@ export const parts = {
   GoodsPicture,
   ListState,
   PagedList,
+  PickerForm,
   PriceInput,
   SearchBar,
   StepInput,

@@ -1,0 +1,142 @@
+import { type Page, paths } from '../src/shell/routes.ts'
+import { type App, expect, test } from './app.ts'
+
+const dock = '/pages/commonPage/searchCommonPage'
+const alone = '/pages/commonPage/searchCommonPage_alone'
+
+const rows = (app: App) => app.screen.locator('.paged-list .van-cell')
+const chosen = (app: App) => app.screen.locator('.chosen').allInnerTexts()
+const isClosed = (app: App) => expect.poll(() => app.page.url()).toContain('/pages/home/home')
+
+async function search(app: App, text: string) {
+  await app.screen.locator('input').fill(text)
+  await app.page.keyboard.press('Enter')
+  await rows(app).first().waitFor()
+}
+
+async function confirm(app: App) {
+  await app.button('确定').click()
+  await isClosed(app)
+}
+
+test('a customer is found among many and handed back', async ({ app }) => {
+  const [before, , wanted] = app.office.model.customers.filter((one) => one.mobile)
+  const filter = { statusList: [1], customerList: { id: before.id } }
+  await app.open(`${alone}/customerSelectList`, {}, { searchInfo: filter })
+  await expect.poll(() => chosen(app)).toEqual([before.businessName])
+  await search(app, wanted.mobile.slice(3))
+  await rows(app).click()
+  expect(await chosen(app)).toEqual([wanted.businessName])
+  await app.button('返回').click()
+  await isClosed(app)
+  expect(await app.stored('searchInfo')).toEqual(filter)
+
+  await app.open(`${alone}/customerSelectList`)
+  await app.text(wanted.businessName).click()
+  await confirm(app)
+  const { id, mobile } = wanted
+  expect(await app.stored('searchInfo')).toMatchObject({ ...filter, customerList: { id, mobile } })
+  expect(await app.stored('refreshSalesGoods')).toBe(true)
+
+  await app.open(`${alone}/customerSelectList`)
+  await expect.poll(() => chosen(app)).toEqual([wanted.businessName])
+  await app.button('重置').click()
+  await confirm(app)
+  expect(await app.stored('searchInfo')).toEqual({ ...filter, customerList: {} })
+})
+
+test('an earlier choice never comes back after a newer one or none', async ({ app }) => {
+  for (const path of [`${dock}/branchList`, `${dock}/goodsSearchList`, `${alone}/customerSelectList`] as const) {
+    await app.open(path)
+    const [earlier, newer] = [rows(app).nth(0), rows(app).nth(1)]
+    await earlier.click()
+    await confirm(app)
+
+    await app.open(path)
+    await expect.poll(() => chosen(app)).toEqual([await earlier.innerText()])
+    await newer.click()
+    await search(app, '')
+    expect(await chosen(app)).toEqual([await newer.innerText()])
+    await app.button('重置').click()
+    await search(app, '')
+    expect(await chosen(app)).toEqual([])
+    await confirm(app)
+  }
+  expect(await app.stored('searchInfo')).toEqual({ branchInfo: {}, goodsInfo: {}, customerList: {} })
+})
+
+test('where a choice is needed, none is refused', async ({ app }) => {
+  const needed: [Page, string, string][] = [
+    [`${dock}/customerSelectList`, 'required', '请选择客户'],
+    [`${alone}/branchList`, 'required', '请选择仓库'],
+    [`${alone}/supplierInfoList`, 'require', '请选择供应商'],
+  ]
+  for (const [path, key, text] of needed) {
+    await app.open(path, { [key]: 'true' })
+    await app.button('确定').click()
+    await app.toast(text)
+    expect(await app.stored('searchInfo')).toBe(null)
+    await app.button('返回').click()
+    await isClosed(app)
+  }
+})
+
+test('the stock alerts keep their warehouse apart', async ({ app }) => {
+  await app.open(`${alone}/branchList`, { required: 'true', isInventoryAlertList: 'true' })
+  await rows(app).nth(1).click()
+  await confirm(app)
+  expect(await app.stored('branchInfo_inventoryAlertList')).toMatchObject({ id: 2 })
+  expect(await app.stored('searchInfo')).toBe(null)
+  expect(await app.stored('refreshSalesGoods')).toBe(null)
+})
+
+test('"重置" chooses the default account; without one the payment keeps its own', async ({ app }) => {
+  const accounts = app.office.model.paymentAccounts
+  await app.open(`${alone}/paymentAccountList`, {}, { searchInfo: { paymentAccountInfo: accounts[2] } })
+  await expect.poll(() => chosen(app)).toEqual([accounts[2].accountName])
+  await app.button('重置').click()
+  await expect.poll(() => chosen(app)).toEqual([accounts[0].accountName])
+  await confirm(app)
+  expect(await app.stored('searchInfo')).toEqual({ paymentAccountInfo: accounts[0] })
+
+  accounts[0].isDefault = false
+  await app.open(`${alone}/paymentAccountList`)
+  await app.button('重置').click()
+  await confirm(app)
+  expect(await app.stored('searchInfo')).toEqual({})
+})
+
+/** The field that a picker writes, and by what the screens below know its record. */
+const fields: Record<string, [field: string, dock: string, alone?: string]> = {
+  branchList: ['branchInfo', 'branchNo', 'id'],
+  departmentList: ['departmentInfo', 'id'],
+  businessList: ['businessList', 'businessCode', 'id'],
+  priceList: ['priceInfo', 'value', 'id'],
+  paymentAccountList: ['paymentAccountInfo', 'id'],
+  customerSelectList: ['customerList', 'id'],
+  customerRegionList: ['regionInfo', 'regionNo', 'regionId'],
+  customerTypeList: ['customerTypeInfo', 'supTypeNo'],
+  routeInfoList: ['routeInfo', 'id'],
+  lineList: ['lineInfo', 'id'],
+  goodsSearchList: ['goodsInfo', 'goodsId'],
+  brandList: ['goodsBrand', 'id'],
+  supplierInfoList: ['supplierInfo', 'id'],
+  storeInfoList: ['storeInfo', 'storeNo'],
+  goodsPromoList: ['goodsPromoInfo', 'id'],
+  goodsClassify: ['goodsClassify', 'id'],
+}
+
+test.for([dock, alone])('every picker of %s hands back the row that was tapped', async (folder, { app }) => {
+  for (const path of paths.filter((one) => one.startsWith(`${folder}/`)) as Page[]) {
+    const [field, dockKey, aloneKey = dockKey] = fields[path.split('/').pop()!]
+    await app.open(path)
+    const row = rows(app).nth(1)
+    await row.click()
+    const name = await row.innerText()
+    expect(await chosen(app), path).toEqual([name])
+    await confirm(app)
+    const record = (await app.stored('searchInfo'))[field]
+    expect(Object.values(record), path).toContain(name)
+    expect(record, path).toHaveProperty(folder === dock ? dockKey : aloneKey)
+  }
+})
