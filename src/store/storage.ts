@@ -39,6 +39,8 @@ export interface Records {
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */
   selectCustomer: CustomerRow
+  /** The warehouse that the order is for. It stays for the next one; an empty record when none is known. */
+  selectBranchOrder: Warehouse
   /** The stock-in screens start a new order (1) or edit one (2). */
   warehouseAction: 1 | 2
 }
