@@ -1,6 +1,7 @@
 /** What every screen is made of: usable in all templates without an import. */
 import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
+import BoxShow from './BoxShow.vue'
 import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import ListState from './ListState.vue'
@@ -8,11 +9,14 @@ import PagedList from './PagedList.vue'
 import PickerForm from './PickerForm.vue'
 import PriceInput from './PriceInput.vue'
 import SearchBar from './SearchBar.vue'
+import SelectDatePick from './SelectDatePick.vue'
+import SelectGoodsClassify from './SelectGoodsClassify.vue'
 import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
 
 export const parts = {
   AppIcon,
+  BoxShow,
   FilterForm,
   GoodsPicture,
   ListState,
@@ -20,6 +24,8 @@ export const parts = {
   PickerForm,
   PriceInput,
   SearchBar,
+  SelectDatePick,
+  SelectGoodsClassify,
   StepInput,
   SyncButton,
   TitleBar,

@@ -1,5 +1,7 @@
-import { type DialogOptions, Field, showConfirmDialog, showDialog } from 'vant'
-import { h, ref } from 'vue'
+import { Dialog, Field, type FieldProps } from 'vant'
+import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
+import { top } from '@/shell/stack'
+import { speciahCharacters } from './util'
 
 interface Question {
   header?: string
@@ -12,35 +14,64 @@ interface Question {
   cancelBtn?: boolean
 }
 
-function ask({ cancelBtn = true, ...question }: Question, message: DialogOptions['message']): Promise<boolean> {
-  const options = {
-    title: question.header ?? '提示',
-    message,
-    confirmButtonText: question.confirmText ?? '确定',
-    cancelButtonText: question.cancleText ?? '取消',
-    closeOnPopstate: cancelBtn,
-  }
-  return (cancelBtn ? showConfirmDialog(options) : showDialog(options)).then(
-    () => true,
-    () => false,
-  )
+/**
+ * Each question has a dialog of its own, and always an answer: Vant's showDialog never answers
+ * when the back key closes it or another one takes its place, and the action that asked would wait for ever.
+ */
+function ask({ cancelBtn = true, ...question }: Question, message: string | (() => VNode)): Promise<boolean> {
+  return new Promise((resolve) => {
+    const show = ref(false)
+    function close() {
+      show.value = false
+      resolve(false) // unless it was confirmed
+    }
+    const dialog = createApp({
+      setup() {
+        watch(top, close) // the screen that asked is gone or covered
+        return () =>
+          h(Dialog, {
+            show: show.value,
+            title: question.header ?? '提示',
+            message,
+            confirmButtonText: question.confirmText ?? '确定',
+            cancelButtonText: question.cancleText ?? '取消',
+            showCancelButton: cancelBtn,
+            closeOnPopstate: cancelBtn,
+            teleport: 'body',
+            onConfirm: () => resolve(true),
+            'onUpdate:show': close,
+            onClosed: () => dialog.unmount(),
+          })
+      },
+    })
+    dialog.mount(document.createElement('div'))
+    show.value = true
+  })
 }
 
 /** Asks the user to confirm. */
 export const submitPop = (question: Question = {}) =>
   ask(question, [question.containerInfo, question.content ?? '是否确认提交'].filter(Boolean).join('\n'))
 
+const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
+  h(Field, {
+    modelValue: text.value,
+    'onUpdate:modelValue': (typed: string) => (text.value = typed),
+    type: 'textarea',
+    rows: 4,
+    ...props,
+  })
+
 /** Asks for a reason, which stays for the screen's next question. Nothing comes back when the user cancels. */
 export function useReason() {
   const invalidReasonText = ref('')
-  const box = () =>
-    h(Field, {
-      modelValue: invalidReasonText.value,
-      'onUpdate:modelValue': (text: string) => (invalidReasonText.value = text),
-      type: 'textarea',
-      rows: 3,
-      maxlength: 50,
-      placeholder: '请输入原因',
-    })
+  const box = textBox(invalidReasonText, { maxlength: 50, placeholder: '请输入原因' })
   return async (question: Question) => ((await ask(question, box)) ? invalidReasonText.value : undefined)
+}
+
+/** Asks for a remark on goods. Nothing comes back when the user cancels. */
+export async function askRemark(old: string) {
+  const remark = ref(old)
+  const box = textBox(remark, { maxlength: 20, placeholder: '输入备注内容', formatter: speciahCharacters })
+  return (await ask({ header: '设置备注', confirmText: '确认' }, box)) ? remark.value : undefined
 }

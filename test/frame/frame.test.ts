@@ -1,41 +1,9 @@
-import { execFileSync } from 'node:child_process'
-import { type Browser, chromium, type Page } from 'playwright-core'
-import { createServer, type Plugin, type ViteDevServer } from 'vite'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { createBackOffice } from '../../backoffice/index.ts'
+import { expect, test } from 'vitest'
 import { Refuse } from '../../backoffice/reply.ts'
+import { address, office, page, serveFrame } from './serve.ts'
 
-let office = createBackOffice()
-const probes: Plugin = {
-  name: 'probes',
-  enforce: 'pre',
-  load: (id) =>
-    /\/src\/(pages\/.*|shell\/Unbuilt)\.vue$/.test(id)
-      ? `<script setup>import Probe from '/test/frame/Probe.vue'</script><template><Probe /></template>`
-      : undefined,
-  configureServer: (server) => void server.middlewares.use((...args) => office.answer(...args)),
-}
+serveFrame('frame/Probe.vue')
 
-let server: ViteDevServer
-let browser: Browser
-let page: Page
-
-beforeAll(async () => {
-  server = await createServer({ plugins: [probes], server: { port: 0, host: '127.0.0.1' }, logLevel: 'warn' })
-  await server.listen()
-  const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
-  browser = await chromium.launch({ executablePath })
-})
-afterAll(async () => {
-  await browser?.close()
-  await server?.close()
-})
-beforeEach(async () => {
-  office = createBackOffice()
-  page = await browser.newPage({ viewport: { width: 390, height: 780 } })
-})
-
-const address = (hash = '') => `${server.resolvedUrls?.local[0]}test/frame/index.html${hash}`
 const nav = (calls: string) => page.evaluate(`void nav.${calls}`)
 const order = (id: string) => `open('/pages/order/orderList/orderInfo', { id: '${id}' })`
 const shows = (name: string) => page.locator('h1:visible').getByText(name, { exact: true }).waitFor()

@@ -1,6 +1,7 @@
 import Vant, * as vant from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
+import { parts } from '@/components'
 import { ScreenStack } from '@/shell/ScreenStack'
 import * as nav from '@/shell/stack'
 import '@/shell/theme.css'
@@ -9,4 +10,6 @@ import { lgRequest, loginOut } from '@/utils/request'
 /** The frame without its screens: tests drive it from the page's own console. */
 Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })
 nav.start()
-createApp(ScreenStack).use(Vant).mount('#app')
+const app = createApp(ScreenStack).use(Vant)
+for (const [name, part] of Object.entries(parts)) app.component(name, part)
+app.mount('#app')

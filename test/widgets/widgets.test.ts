@@ -1,0 +1,164 @@
+import { beforeEach, expect, test } from 'vitest'
+import { address, office, page, serveFrame } from '../frame/serve.ts'
+
+serveFrame('widgets/Widgets.vue')
+
+beforeEach(async () => {
+  office.reply('getNewGoodsTypeInfoList', () => [
+    { id: 1, name: '饮料', children: [{ id: 11, name: '茶饮料', children: [{ id: 111, name: '红茶' }] }] },
+    { id: 2, name: '日化' },
+  ])
+  office.reply('getNotGoodsLocationInfo', () => [
+    {
+      id: 12,
+      reservoirAreaName: '冷库',
+      locationInfoList: [
+        { id: 11, locationName: 'A01', isSelect: 0 },
+        { id: 12, locationName: 'A02', isSelect: 0 },
+        { id: 13, locationName: 'A03', isSelect: 0 },
+        { id: 14, locationName: 'A04', isSelect: 1 },
+      ],
+    },
+    { id: 2, reservoirAreaName: '空区', locationInfoList: [] },
+  ])
+  await page.goto(address('#/pages/order/orderList/orderList'))
+})
+
+const answers = async () => JSON.parse((await page.locator('pre').textContent())!)
+const heard = () => expect.poll(async () => (await answers()).heard)
+const text = (name: string) => page.getByText(name, { exact: true }).locator('visible=true').first()
+const tap = (name: string) => text(name).tap()
+/** On the dimmed screen, at the lower left. */
+const tapBeside = () => page.touchscreen.tap(20, 700)
+
+test('a question always gets an answer, and a reason stays for the next one', async () => {
+  await tap('ask')
+  await tapBeside()
+  await page.goBack()
+  await heard().toEqual([false])
+
+  await tap('ask')
+  await page.evaluate(`document.querySelectorAll('.chips button')[1].click()`) // "tell": a second question above the first
+  await page.getByText('请重新登录！').waitFor()
+  await page.locator('.van-dialog__confirm').last().tap()
+  await heard().toEqual([false, true])
+  await tap('取消')
+  await heard().toEqual([false, true, false])
+
+  await tap('reason')
+  await page.getByPlaceholder('请输入原因').pressSequentially('因'.repeat(51))
+  await tap('取消')
+  await heard().toEqual([false, true, false, null])
+  await tap('reason')
+  await tap('作废')
+  await heard().toEqual([false, true, false, null, '因'.repeat(50)])
+})
+
+test('a period is a day, a month or two dates', async () => {
+  const period = () => expect.poll(async () => (await answers()).period)
+  await tap('time')
+  await tap('月')
+  await tap('确认')
+  await period().toEqual({ startTime: '2024-02-01', endTime: '2024-02-29' })
+
+  const pick = async (field: string, date: string) => {
+    await page.locator('input').first().fill(date) // the wheel opens at the end of the period
+    await tap('time')
+    await tap('自定义')
+    await tap(field)
+    await tap('确认')
+  }
+  await pick('开始时间', '2024-01-01')
+  await tap('确定')
+  await text('请选择时间').waitFor()
+  await tapBeside()
+  await pick('结束时间', '2024-04-03')
+  await tap('确定')
+  await text('时间不能超过三个月').waitFor()
+  await tapBeside()
+  await pick('2024-04-03', '2024-04-02')
+  await tap('确定')
+  await period().toEqual({ startTime: '2024-01-01', endTime: '2024-04-02' })
+})
+
+test('a class is chosen at any level; what is only ticked is forgotten', async () => {
+  const goodsClass = () => expect.poll(async () => (await answers()).goodsClass.name)
+  await tap('class')
+  await tap('饮料')
+  await page.getByRole('radio', { name: '茶饮料' }).tap()
+  await tap('确定')
+  await goodsClass().toBe('茶饮料')
+  await tap('class')
+  await tap('日化')
+  await tapBeside()
+  await tap('class')
+  await tap('确定')
+  await goodsClass().toBe('茶饮料')
+  await tap('class')
+  await tap('重置')
+  await goodsClass().toBe(undefined)
+})
+
+test('a location that is taken can not be chosen', async () => {
+  const current = { id: 12, locationIdName: '冷库_A02' }
+  await tap('location')
+  await tap('冷库')
+  expect(await text('空区').count()).toBe(0)
+  await tap('A01')
+  await tapBeside()
+  await heard().toEqual([current])
+
+  await tap('location')
+  await tap('A03')
+  await tap('A04')
+  await tap('确定')
+  await heard().toEqual([current, current])
+
+  await tap('location')
+  await tap('A01')
+  await tap('确定')
+  await heard().toMatchObject([current, current, { id: 11, locationIdName: '冷库_A01' }])
+  await tap('location')
+  await tap('重置')
+  await heard().toMatchObject([current, current, { id: 11 }, {}])
+})
+
+test('a goods line that is held shows its actions; scrolling, tapping and a slow press on a button do not', async () => {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const lines = page.locator('.goods-line')
+  const actions = lines.getByRole('button', { name: '备注' })
+  async function hold(place: string, line: number, move = 0) {
+    const { x, y } = (await lines.nth(line).locator(place).boundingBox())!
+    await touch('touchStart', { x: x + 5, y: y + 5 })
+    if (move) await touch('touchMove', { x: x + 5, y: y + 5 + move })
+    await page.waitForTimeout(400)
+    await touch('touchEnd')
+  }
+
+  await hold('h3', 0, -40)
+  await hold('[aria-label=增加]', 0)
+  await heard().toEqual(['step'])
+  expect(await actions.count()).toBe(0)
+
+  await hold('h3', 0)
+  await hold('h3', 1)
+  expect(await lines.getByRole('button', { name: '赠品' }).count()).toBe(0)
+  await actions.tap()
+  await heard().toEqual(['step', 2, 2])
+  await hold('h3', 0)
+  await page.goBack()
+  await actions.waitFor({ state: 'detached' })
+  await lines.first().locator('h3').tap()
+  await heard().toEqual(['step', 2, 2, 'tap'])
+})
+
+test('a chart that got new data while another screen covered it shows them', async () => {
+  await page.locator('.chart canvas').waitFor()
+  await page.evaluate(`nav.open('/pages/order/orderList/orderInfo')`)
+  await page.evaluate(`document.querySelectorAll('.screen h2')[0].click()`) // redraws the covered one
+  await page.goBack()
+  await page.locator('.chart canvas').locator('visible=true').tap()
+  await text('退货金额:120').waitFor()
+})
