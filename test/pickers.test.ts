@@ -65,6 +65,17 @@ test('an earlier choice never comes back after a newer one or none', async ({ ap
   expect(await app.stored('searchInfo')).toEqual({ branchInfo: {}, goodsInfo: {}, customerList: {} })
 })
 
+test('who confirms before the rows have come keeps the earlier choice', async ({ app }) => {
+  const searchInfo = { customerList: { id: 5001 }, supplierInfo: { id: 3 } }
+  app.office.reply('getAllReceptionUserInfoDock', () => new Promise(() => {}))
+  app.office.reply('getNewSupplierInfoList', () => new Promise(() => {}))
+  await app.open(`${dock}/customerSelectList`, {}, { searchInfo })
+  await confirm(app)
+  await app.open(`${dock}/supplierInfoList`)
+  await confirm(app)
+  expect(await app.stored('searchInfo')).toEqual(searchInfo)
+})
+
 test('where a choice is needed, none is refused', async ({ app }) => {
   const needed: [Page, string, string][] = [
     [`${dock}/customerSelectList`, 'required', '请选择客户'],
@@ -102,6 +113,7 @@ test('"重置" chooses the default account; without one the payment keeps its ow
   accounts[0].isDefault = false
   await app.open(`${alone}/paymentAccountList`)
   await app.button('重置').click()
+  await rows(app).first().waitFor()
   await confirm(app)
   expect(await app.stored('searchInfo')).toEqual({})
 })

@@ -12,8 +12,8 @@ type Definition<F extends Field = Field> = F extends Field ? Omit<Picker<F>, 'lo
 const refreshSales = () => write('refreshSalesGoods', true)
 
 const list = async (reply: Promise<Data>): Promise<Row[] | undefined> => (await reply)?.list
-const routes = async (params: object): Promise<Row[] | undefined> =>
-  (await ask('getRouteInfoAloneList', { ...params }))?.zqRouteInfoAloneResDTOList
+const routes = async (params: Record<string, unknown>): Promise<Row[] | undefined> =>
+  (await ask('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList
 
 /** This service wraps its answer in another one. */
 async function dockGoods(params: Record<string, unknown>): Promise<Row[] | undefined> {
