@@ -13,6 +13,7 @@ interface Settings {
   VITE_MAP_TILES_SYSTEM: 'wgs84' | 'gcj02'
   VITE_MAP_SERVICE: string
   VITE_MAP_KEY: string
+  VITE_CUSTOMER_PASSWORD: string
 }
 
 type Parts = typeof parts

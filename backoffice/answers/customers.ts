@@ -2,7 +2,7 @@ import { getDistance, readPoint } from '../../src/utils/distance.ts'
 import type { Customer } from '../model/customers.ts'
 import type { GoodsClass } from '../model/goods.ts'
 import { amountOf, dueOf, type Order } from '../model/orders.ts'
-import { cents } from '../model/random.ts'
+import { cents, words } from '../model/random.ts'
 import { stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
@@ -63,25 +63,30 @@ function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => st
 
 const flat = (classes: GoodsClass[]): GoodsClass[] => classes.flatMap((one) => [one, ...flat(one.children ?? [])])
 
-/** What both kinds of company tell about a customer, and what each names in its own way. */
-function describe(userId: unknown, model: Model) {
-  const customer = customerOf(userId, model)
+/** What both kinds of company tell about a customer. */
+function common(customer: Customer, model: Model) {
+  const { balance, isAllowLogin, ...record } = customer
   const orders = ordersOf(customer, model)
   const last = orders.at(-1)
+  return {
+    ...record,
+    createDays: Math.floor((Date.now() - Date.parse(customer.gmtCreate)) / 86400000),
+    regionName: find(model.regions, customer.regionId)!.regionName,
+    deptName: find(model.departments, customer.deptId)!.deptName,
+    saleMan: find(model.staff, customer.salesmanId)!.name,
+    orderNum: orders.length,
+    arrearsOrderNum: orders.filter(dueOf).length,
+    arrearsOrderAmount: owedFor(orders),
+    recentOrderTime: last?.time,
+    recentOrderAmount: last && amountOf(last),
+  }
+}
+
+/** What a customer bought most of, which each kind of company names in its own way. */
+function favourites(customer: Customer, model: Model) {
+  const orders = ordersOf(customer, model)
   const goodsOf = (id: number) => find(model.goods, id)!
   return {
-    common: {
-      ...customer,
-      createDays: Math.floor((Date.now() - Date.parse(customer.gmtCreate)) / 86400000),
-      regionName: find(model.regions, customer.regionId)?.regionName,
-      deptName: find(model.departments, customer.deptId)?.deptName,
-      saleMan: find(model.staff, customer.salesmanId)?.name,
-      orderNum: orders.length,
-      arrearsOrderNum: orders.filter(dueOf).length,
-      arrearsOrderAmount: owedFor(orders),
-      recentOrderTime: last?.time,
-      recentOrderAmount: last && amountOf(last),
-    },
     goods: topFive(orders, 'goodsName', (id) => goodsOf(id).goodsName).map(({ goodsName }) => ({
       goodsName,
       imageUrl: model.goods.find((goods) => goods.goodsName === goodsName)!.imageUrl,
@@ -137,6 +142,8 @@ const deleteAddress: Answer = ({ addrId }, model) => {
   owner.addresses = owner.addresses.filter((address) => address.id !== Number(addrId))
 }
 
+const area = (label: string, children?: object[]) => ({ label, value: label, children })
+
 export const customers: Answers = {
   getAllReceptionUserInfoDock: list((customer, params, model) => {
     const codes = payments.filter(({ id }) => customer.payWays.includes(id)).map(({ code }) => code)
@@ -160,31 +167,35 @@ export const customers: Answers = {
   ),
 
   getReceptionUserDetailInfoDock({ userId }, model) {
-    const { common, goods, types, brands } = describe(userId, model)
-    const store = model.stores.find(({ storeNo }) => storeNo === common.storeNo)
-    const warehouse = find(model.warehouses, common.warehouseId)!
+    const customer = customerOf(userId, model)
+    const { goods, types, brands } = favourites(customer, model)
+    const store = model.stores.find(({ storeNo }) => storeNo === customer.storeNo)
+    const warehouse = find(model.warehouses, customer.warehouseId)!
     return {
-      ...common,
-      custLevel: common.levelId,
-      supRegionNo: find(model.regions, common.regionId)!.regionNo,
-      businessCode: find(model.staff, common.salesmanId)!.businessCode,
+      ...common(customer, model),
+      custLevel: customer.levelId,
+      supRegionNo: find(model.regions, customer.regionId)!.regionNo,
+      businessCode: find(model.staff, customer.salesmanId)!.businessCode,
       branchNo: store?.storeNo ?? warehouse.no,
       branchName: store?.storeName ?? warehouse.name,
-      creditAmt: common.creditAmount,
+      creditAmt: customer.creditAmount,
+      isAllowLogin: customer.isAllowLogin,
       topFiveGoodsList: goods,
       typeFrequentlyGoodsList: types,
       brandFrequentlyGoodsList: brands,
     }
   },
   getReceptionUserDetailAlone({ userId }, model) {
-    const { common, goods, types, brands } = describe(userId, model)
+    const customer = customerOf(userId, model)
+    const { goods, types, brands } = favourites(customer, model)
     return {
-      ...common,
-      levelName: find(model.levels, common.levelId)!.levelName,
-      sysUserId: common.salesmanId,
-      warehouseName: find(model.warehouses, common.warehouseId)!.name,
-      routeName: find(model.routes, common.routeId)?.routeName,
-      paymentId: common.payWays.join(','),
+      ...common(customer, model),
+      levelName: find(model.levels, customer.levelId)!.levelName,
+      sysUserId: customer.salesmanId,
+      warehouseName: find(model.warehouses, customer.warehouseId)!.name,
+      routeName: find(model.routes, customer.routeId)?.routeName,
+      paymentId: customer.payWays.join(','),
+      balance: customer.balance,
       topFiveGoodsList: goods.map(({ goodsName, imageUrl }) => ({ goodsName, goodsImgUrl: imageUrl })),
       typeOftenGoodsList: types,
       brandOftenGoodsList: brands,
@@ -243,24 +254,15 @@ export const customers: Answers = {
   updateCustomerAddressInfo: updateAddress,
   deleteCustomerAddressInfoDock: deleteAddress,
   deleteCustomerAddressInfoAlone: deleteAddress,
-  getAllArea: (_, { regions }) => [
-    {
-      label: '浙江省',
-      value: '33',
-      children: [
-        {
-          label: '杭州市',
-          value: '3301',
-          children: regions.map(({ regionNo, regionName }) => ({ label: regionName, value: regionNo })),
-        },
-        { label: '绍兴市', value: '3306', children: [{ label: '柯桥区', value: '330603' }] },
-      ],
-    },
-    {
-      label: '上海市',
-      value: '31',
-      children: [{ label: '上海市', value: '3101', children: [{ label: '嘉定区', value: '310114' }] }],
-    },
+  getAllArea: () => [
+    area('浙江省', [
+      area(
+        '杭州市',
+        words('滨江区 上城区 拱墅区 西湖区 萧山区 余杭区 临平区 钱塘区 富阳区').map((name) => area(name)),
+      ),
+      area('绍兴市', [area('柯桥区'), area('越城区')]),
+    ]),
+    area('上海市', [area('上海市', [area('嘉定区'), area('闵行区')])]),
   ],
 
   onlineSyncUserInfo() {},

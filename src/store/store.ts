@@ -31,6 +31,8 @@ export interface SortOrder {
 /** What the screens of one flow hand to each other in memory. It ends with the app. */
 export const store = reactive<{
   companyConfig: CompanyConfig
+  /** That of the customer whose sign-in is edited: passwords go neither into addresses nor into storage. */
+  customerPassword?: string
   /** The sort order on the picking screens. */
   pickInfo?: SortOrder
 }>({ companyConfig: {} })

@@ -1,17 +1,33 @@
+/** Where customers are, and how they are reached. */
 import { showToast } from 'vant'
+import { choosePlace } from '@/components/map'
 import { dial } from '@/platform/apps'
 import { showPlace } from '@/platform/map'
 import type { CustomerRow } from '@/store/customer'
 import { readPoint } from '@/utils/distance'
+
+export type Placed = Pick<CustomerRow, 'positioningAddress' | 'positioningLongitudeAndLatitude'>
 
 export function makePhoneCall({ mobile }: Pick<CustomerRow, 'mobile'>) {
   if (mobile) dial(mobile)
   else showToast('当前客户暂无电话信息')
 }
 
-type Placed = Pick<CustomerRow, 'positioningLongitudeAndLatitude' | 'businessName'>
-
-export function getLocation({ positioningLongitudeAndLatitude: place, businessName }: Placed) {
-  if (place) showPlace(readPoint(place), businessName)
+export function getLocation({ positioningLongitudeAndLatitude: position, businessName }: CustomerRow) {
+  if (position) showPlace(readPoint(position), businessName)
   else showToast('当前客户暂无定位')
+}
+
+/** Lets the user choose the customer's place on a map. */
+export async function choosePosition(customer: Placed) {
+  const place = await choosePlace()
+  if (!place) return
+  customer.positioningAddress = place.address
+  customer.positioningLongitudeAndLatitude = `${place.longitude},${place.latitude}`
+}
+
+/** The position as the service takes it. */
+export function coordinatesOf({ positioningLongitudeAndLatitude: position }: Placed) {
+  const [longitude, latitude = ''] = position?.split(',') ?? ['']
+  return { longitude, latitude }
 }

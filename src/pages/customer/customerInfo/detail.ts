@@ -50,11 +50,15 @@ interface Detail {
   changeStatus(customer: Customer): Promise<unknown>
   orders: Page
   toAccount(customer: Customer): void
+  /** Salesmen log their visits. */
+  hasVisits?: true
 }
 
 const quiet = { errAlert: false }
 
 const dock: Detail = {
+  hasVisits: true,
+
   async load(userId) {
     const { companyId, id: sysUserId } = userInfo()
     const customer = await ask('getReceptionUserDetailInfoDock', { companyId, userId, sysUserId })

@@ -1,0 +1,25 @@
+import { onBack } from '@/shell/screen'
+import { back } from '@/shell/stack'
+import { submitPop } from './submitPop'
+
+/**
+ * Asks before a way back drops what the user changed in a form.
+ * The function that it gives tells that nothing is unsaved: after loading and after saving.
+ */
+export function useUnsaved(form: () => unknown) {
+  let known: string
+  const settle = () => {
+    known = JSON.stringify(form())
+  }
+  settle()
+  onBack(() => {
+    if (JSON.stringify(form()) === known) return false
+    submitPop({ content: '信息未保存，确定返回吗？' }).then((leaves) => {
+      if (!leaves) return
+      settle()
+      back()
+    })
+    return true
+  })
+  return settle
+}
