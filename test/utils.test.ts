@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { getDistance } from '@/utils/distance'
 import { encodeForm } from '@/utils/form'
 import { addBuyNum, changeBuyNum, subBuyNum } from '@/utils/quantity'
-import { changeNum, format, getDay, isEmpty, secretMemberName, speciahCharacters, throttle } from '@/utils/util'
+import { changeNum, format, getDay, isEmpty, secretMemberName, sizeOf, speciahCharacters, throttle } from '@/utils/util'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -42,6 +42,17 @@ test('typed numbers and texts are cleaned', () => {
   expect(speciahCharacters('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
   expect(secretMemberName('13857112648', 3)).toBe('138****2648')
   expect(secretMemberName('王建国', 1, 4, true)).toBe('王**')
+})
+
+test('sizes are cut, not rounded', () => {
+  expect([1023, 1024, 1536, 1024 ** 2 - 1, 1024 ** 2, 5e6].map(sizeOf)).toEqual([
+    '1023B',
+    '1KB',
+    '1.5KB',
+    '1023.99KB',
+    '1M',
+    '4.76M',
+  ])
 })
 
 test('quantities step by the rule of the goods', () => {

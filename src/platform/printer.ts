@@ -35,15 +35,26 @@ export const findPrinters = (found: (printer: Printer) => void) =>
   })
 export const stopFinding = () => BleClient.stopLEScan()
 
+let last: Promise<unknown> = Promise.resolve()
+
+/** Connecting, printing and parting wait for each other, so that no receipt is cut short or mixed with another. */
+function inTurn<T>(work: () => Promise<T>) {
+  const turn = last.then(work)
+  last = turn.catch(() => {})
+  return turn
+}
+
 export async function connectPrinter(id: string) {
   try {
-    await BleClient.getDevices([id]) // a phone knows a printer of an earlier day only after this
-    await BleClient.connect(id)
+    await inTurn(async () => {
+      await BleClient.getDevices([id]) // a phone knows a printer of an earlier day only after this
+      await BleClient.connect(id)
+    })
   } catch (error) {
     throw new Error(/timeout/i.test((error as Error).message) ? '连接蓝牙超时，请稍候重试！' : '连接蓝牙失败！')
   }
 }
-export const disconnectPrinter = (id: string) => BleClient.disconnect(id)
+export const disconnectPrinter = (id: string) => inTurn(() => BleClient.disconnect(id))
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
@@ -53,12 +64,13 @@ export async function findWriter(id: string) {
     const target = service.characteristics.find(({ properties }) => properties.write || properties.writeWithoutResponse)
     if (!target) continue
     const way = target.properties.write ? 'write' : 'writeWithoutResponse'
-    return async (bytes: Uint8Array) => {
-      for (let start = 0; start < bytes.length; start += 20) {
-        const slice = bytes.slice(start, start + 20)
-        await BleClient[way](id, service.uuid, target.uuid, new DataView(slice.buffer))
-        await pause(20)
-      }
-    }
+    return (bytes: Uint8Array) =>
+      inTurn(async () => {
+        for (let start = 0; start < bytes.length; start += 20) {
+          const slice = bytes.slice(start, start + 20)
+          await BleClient[way](id, service.uuid, target.uuid, new DataView(slice.buffer))
+          await pause(20)
+        }
+      })
   }
 }

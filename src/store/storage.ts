@@ -1,5 +1,6 @@
 /** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
 import { emit } from '@/shell/events'
+import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
 import type { SearchInfo, Warehouse } from './searchInfo'
 import type { UserInfo } from './user'
@@ -9,6 +10,8 @@ export interface Records {
   zqSysUserInfo: UserInfo
   /** The account offered at the next sign-in. Its password lies in the protected store of the device; old versions kept it here. */
   remberUserAccount: { companyId: string; userName: string; password?: string } | ''
+  /** The last printer: its name, ":" and its device id. */
+  last_connected_device: string
   /** A list that finds true when it is shown reloads. */
   refreshList: boolean
   /** What is chosen on the picker that is open, and for a filter all that is chosen so far. */
@@ -25,12 +28,14 @@ export interface Records {
     customerType?: number[]
     payType?: (number | string)[]
   }
-  /** The filter of the sales order lists. */
-  orderSearchInfo: SearchInfo & { statusList?: number[]; isPaidStr?: number[] }
+  /** The filter of the sales order lists, and of the visits. */
+  orderSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
   /** The filter of the return order lists. */
   refundSearchInfo: SearchInfo & { statusList?: number[] }
   /** The customer whose row in a list has changed. */
   refreshItemCustomer: { userId: number }
+  /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
+  selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
   historyList: string[]
   /** When the customers were last synced with the outside platform. */

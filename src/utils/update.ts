@@ -23,28 +23,40 @@ export const findUpdate = () =>
     },
   )
 
-export const installUpdate = (found: NewVersion) => (isIOS ? openStorePage() : updateAndroidVersion(found.version))
+let underWay: Promise<void> | undefined
+
+/** Whoever asks while a package is being fetched, such as the check on every return to the app, joins in. */
+export function installUpdate(found: NewVersion) {
+  if (isIOS) return openStorePage()
+  underWay ??= updateAndroidVersion(found.version).finally(() => (underWay = undefined))
+  return underWay
+}
 
 const openStorePage = () =>
   openLink(`https://apps.apple.com/cn/app/id${import.meta.env.VITE_APP_STORE_ID}`).catch((error) =>
     console.debug(error),
   )
 
-async function updateAndroidVersion(name: string) {
+async function fetchPackage(name: string) {
   const url = `${serviceHost}/vx_admin_app/vx_admin_app_new_${name.replace(/[^\w.-]/g, '')}.apk`
   const waiting = showLoadingToast({ message: '正在下载', forbidClick: true, duration: 0 })
-  let file: string
   try {
-    file = await downloadPackage(url, (percent) => (waiting.message = `版本更新,正在下载${percent}% `))
-  } catch {
-    return showToast({ message: '更新失败', duration: 1500 })
+    return await downloadPackage(url, (percent) => (waiting.message = `版本更新,正在下载${percent}% `))
   } finally {
     waiting.close()
   }
+}
+
+async function updateAndroidVersion(name: string) {
+  let failure = '更新失败'
   try {
+    const file = await fetchPackage(name)
+    failure = '安装失败'
     await installPackage(file)
-  } catch {
-    return showToast({ message: '安装失败', duration: 1500 })
+  } catch (error) {
+    console.debug(error)
+    showToast({ message: failure, duration: 1500 })
+    return
   }
   clearStorage()
   showToast({ type: 'success', message: '更新成功,正在前往登录页面...' })

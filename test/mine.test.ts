@@ -1,0 +1,84 @@
+import { Refuse } from '../backoffice/reply'
+import { expect, test } from './app'
+
+const refuse = (status: number, msg: string) => () => {
+  throw new Refuse(status, msg)
+}
+
+test('settings go back whole, and not before they have come', async ({ app }) => {
+  app.office.reply('getConfigurationInfoAlone', refuse(400, '稍后再试'))
+  await app.open('/pages/mine/systemConfig/systemConfig')
+  await app.text('客户设置').click()
+  await app.toast('稍后再试')
+  expect(await app.button('保存').isVisible()).toBe(false)
+
+  const record = {
+    id: 7,
+    newCustomersDays: 30,
+    loyalCustomersDays: 90,
+    unsalableDays: 15,
+    isFranchisePriceConfigure: false,
+  }
+  app.office.reply('getConfigurationInfoAlone', () => record)
+  await app.button('重试').click()
+  await app.screen.locator('input').first().fill('45')
+  app.office.reply('updateConfigurationAlone', refuse(400, '天数太多'))
+  await app.button('保存').click()
+  await app.toast('天数太多')
+  expect(app.sent('updateConfigurationAlone')).toEqual([
+    {
+      id: '7',
+      configAloneId: '7',
+      companyId: '100001',
+      newCustomersDays: '45',
+      loyalCustomersDays: '90',
+      unsalableDays: '15',
+      isFranchisePriceConfigure: 'false',
+    },
+  ])
+})
+
+test('a notice that may not be switched returns to its place', async ({ app }) => {
+  await app.open('/pages/mine/aboutMine/messageNotification')
+  const notice = app.screen.getByRole('switch').first()
+  await expect.poll(() => notice.getAttribute('aria-checked')).toBe('true')
+  app.office.reply('enableWxPublicUserRelationInfo', refuse(400, '请重新授权'))
+  await notice.click()
+  await app.toast('请重新授权')
+  expect(await notice.getAttribute('aria-checked')).toBe('true')
+
+  app.office.reply('getWxPublicInfo', () => ({ templateList: [{ id: 1, name: '新订单', isOpen: false }] }))
+  await app.page.reload()
+  await app.text('请前往小程序授权').waitFor()
+  await notice.click()
+  await app.toast('请先授权')
+})
+
+test('the search for a newer version tells what it knows', async ({ app }) => {
+  await app.page.route('**/getAutomaticUpgradeInfoDock', (route) => route.abort())
+  await app.open('/pages/mine/aboutMine/updateVersion')
+  await app.text('检查更新').click()
+  await app.toast('连接服务器失败,请稍后重试')
+  await app.page.unroute('**/getAutomaticUpgradeInfoDock')
+  await app.text('检查更新').click()
+  await app.toast('已是最新版本!')
+
+  app.office.reply('getAutomaticUpgradeInfoDock', () => ({ version: 'v1.2.0', isForcedUpdate: false }))
+  await app.page.reload()
+  await app.button('稍后进行').click()
+  await app.text('检查更新').click()
+  await app.page.getByText('检测到新版本,是否更新?').waitFor()
+  await app.button('确定').click()
+  await app.toast('更新失败') // there is no such package
+  expect(await app.stored('zqSysUserInfo')).toBeTruthy()
+})
+
+test('clearing the cache forgets the account', async ({ app }) => {
+  await app.open('/pages/mine/mine', {}, { remberUserAccount: { companyId: '100001', userName: 'dock' } })
+  await app.text('清除缓存').click()
+  await app.button('确定').click()
+  await app.toast('清除成功!')
+  await app.page.waitForURL('**/#/pages/login/login')
+  expect(await app.page.evaluate('localStorage.length')).toBe(0)
+  expect(app.sent('delSysUserClientInfo')).toEqual([])
+})
