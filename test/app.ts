@@ -3,7 +3,8 @@ import { execFileSync } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { extname } from 'node:path'
+import { tmpdir } from 'node:os'
+import { extname, join } from 'node:path'
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
@@ -18,10 +19,14 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
 }
 
+/** What the camera sees, for tests that permit its use: a JPEG picture. */
+export const camera = join(tmpdir(), `camera-${process.pid}.mjpeg`)
+
 let browser: Promise<Browser> | undefined
 export const launch = () =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
+    args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
   })
 
 export class App {
