@@ -14,7 +14,7 @@ export function useHold() {
     held = false
     if (isOpen.value) return
     close()
-    if ((target as Element).closest('button, input')) return // a slow press is still a press
+    if ((target as Element).closest('button, input, textarea')) return // a slow press is still a press
     timer = setTimeout(() => {
       held = true
       open.value = me
@@ -26,8 +26,10 @@ export function useHold() {
     isOpen,
     close,
     press,
-    release: () => clearTimeout(timer),
-    /** The touch that opened is no tap. */
-    dropTap: (tap: Event) => held && tap.stopPropagation(),
+    move: () => clearTimeout(timer),
+    lift(touch: TouchEvent) {
+      clearTimeout(timer)
+      if (held) touch.preventDefault() // or it would count as a tap on what has opened
+    },
   }
 }

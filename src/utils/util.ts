@@ -9,6 +9,16 @@ export function getDay(days: number, short = false) {
   return short ? `${format(date, 'MM')}月${format(date, 'dd')}` : format(date, 'yyyy-MM-dd')
 }
 
+/** The first and the last day, as "yyyy-MM-dd". */
+export interface Period {
+  startTime: string
+  endTime: string
+}
+
+/** The period as a button shows it: "MM月DD-MM月DD". */
+export const periodLabel = ({ startTime, endTime }: Period) =>
+  [startTime, endTime].map((day) => day.slice(5).replace('-', '月')).join('-')
+
 /** Fills a pattern such as "yyyy-MM-dd hh:mm:ss" with the date's fields; hours count to 23. */
 export function format(date: Date, pattern: string) {
   const fields: Record<string, number> = {

@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core'
-import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import { build, type Plugin, type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { createBackOffice } from '../../backoffice/index.ts'
 import { launch } from '../app.ts'
@@ -8,12 +8,12 @@ import { launch } from '../app.ts'
 export let page: Page
 export let office: ReturnType<typeof createBackOffice>
 
-let server: ViteDevServer
+let server: PreviewServer
 let browser: Browser
 
 export const address = (hash = '') => `${server.resolvedUrls?.local[0]}test/frame/index.html${hash}`
 
-/** Serves the frame from the sources, with one component in place of every screen. */
+/** Builds and serves the frame with one component in place of every screen. */
 export function serveFrame(screen: string) {
   const screens: Plugin = {
     name: 'screens',
@@ -22,17 +22,17 @@ export function serveFrame(screen: string) {
       /\/src\/(pages\/.*|shell\/Unbuilt)\.vue$/.test(id)
         ? `<script setup>import Screen from '/test/${screen}'</script><template><Screen /></template>`
         : undefined,
-    configureServer: (server) => void server.middlewares.use((...args) => office.answer(...args)),
+    configurePreviewServer: (server) => void server.middlewares.use((...args) => office.answer(...args)),
   }
 
   beforeAll(async () => {
-    server = await createServer({
+    const outDir = `node_modules/.cache/${screen}`
+    await build({
       plugins: [screens],
-      cacheDir: `node_modules/.vite/${screen}`, // tests that run at the same time don't disturb each other
-      server: { port: 0, host: '127.0.0.1' },
-      logLevel: 'warn',
+      build: { outDir, rolldownOptions: { input: 'test/frame/index.html' } },
+      logLevel: 'error',
     })
-    await server.listen()
+    server = await preview({ plugins: [screens], build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
     browser = await launch()
   })
   afterAll(async () => {

@@ -56,14 +56,13 @@ test('a question always gets an answer, and a reason stays for the next one', as
 
 test('a period is a day, a month or two dates', async () => {
   const period = () => expect.poll(async () => (await answers()).period)
-  await tap('time')
-  await tap('月')
+  await tap('02月10-02月10')
   await tap('确认')
   await period().toEqual({ startTime: '2024-02-01', endTime: '2024-02-29' })
 
   const pick = async (field: string, date: string) => {
     await page.locator('input').first().fill(date) // the wheel opens at the end of the period
-    await tap('time')
+    await page.getByRole('button', { name: /月.+月/ }).tap()
     await tap('自定义')
     await tap(field)
     await tap('确认')
