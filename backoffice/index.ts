@@ -12,6 +12,10 @@ import { type Answer, type Params, Refuse } from './reply.ts'
 
 const names = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
 
+/** The service's page in the storage-location map. */
+const storageLocations =
+  '<!doctype html><meta charset="utf-8"><h1></h1><script>document.querySelector("h1").textContent = "库位地图 " + location.hash</script>'
+
 /** Puts "list[0][id]" where it belongs. */
 function readForm(pairs: Iterable<[string, FormDataEntryValue]>) {
   const params: Params = {}
@@ -66,6 +70,7 @@ export function createBackOffice() {
     async answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
       const [path, query] = request.url!.split('?')
       if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
+      if (path === '/zqScreen/') return response.end(storageLocations)
       const name = names.get(path)
       if (request.method !== 'POST' || !name) return next()
       const params = await readBody(request)
