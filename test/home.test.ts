@@ -108,6 +108,9 @@ test('functions are dragged, removed and added, and the home tab shows them so',
   const areOwn = (...names: string[]) => expect.poll(() => tiles(app, '我的应用')).toEqual([...names, ''])
   await areOwn('销售开单', '销售退货', '订单查询', '往来账款')
 
+  const { clock } = app.page
+  await clock.install()
+  await clock.pauseAt(Date.now() + 1000)
   const devtools = await app.context.newCDPSession(app.page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -119,13 +122,14 @@ test('functions are dragged, removed and added, and the home tab shows them so',
       }),
     )
     await touch('touchStart', start)
-    await app.page.waitForTimeout(held)
+    await clock.runFor(held)
     await touch('touchMove', { x: start.x, y: start.y + 20 })
     await touch('touchMove', end)
     await touch('touchEnd')
   }
-  await drag('销售退货', '订单查询', 50) // a swipe
-  await drag('销售开单', '往来账款', 600)
+  await drag('销售退货', '订单查询', 400) // a swipe
+  await drag('销售开单', '往来账款', 500)
+  await clock.resume()
   await areOwn('往来账款', '销售退货', '订单查询', '销售开单')
 
   await app.button('移除销售退货').click()
@@ -144,11 +148,11 @@ test('the role says which steps of sorting are there', async ({ app }) => {
 })
 
 test('the map of a sort order changes floors; what is no sort order has none', async ({ app }) => {
-  await app.context.route('**/zqScreen/', (route) => route.fulfill({ body: '' }))
-  const frame = app.screen.locator('iframe')
   await app.open('/pages/home/storageLocationMap', { sortId: 44 })
+  const page = app.screen.frameLocator('iframe').getByRole('heading')
+  await expect.poll(() => page.innerText()).toContain('#/index4?sortId=44')
   await app.button('二楼').click()
-  await expect.poll(() => frame.getAttribute('src')).toBe('/zqScreen/#/index5?sortId=44')
+  await expect.poll(() => page.innerText()).toContain('#/index5?sortId=44')
   await app.open('/pages/home/storageLocationMap', { sortId: '1&x=1' })
-  await expect.poll(() => frame.count()).toBe(0)
+  await expect.poll(() => app.screen.locator('iframe').count()).toBe(0)
 })
