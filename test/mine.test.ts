@@ -82,3 +82,21 @@ test('clearing the cache forgets the account', async ({ app }) => {
   expect(await app.page.evaluate('localStorage.length')).toBe(0)
   expect(app.sent('delSysUserClientInfo')).toEqual([])
 })
+
+test('a standalone user changes the password', async ({ app }) => {
+  await app.open('/pages/mine/mine', {}, { zqSysUserInfo: app.office.model.users.find((user) => !user.dock) })
+  await app.text('修改密码').click()
+  const fill = (label: string, value: string) => app.screen.getByPlaceholder(`请输入${label}`).fill(value)
+  await fill('旧密码', '123456')
+  await fill('新密码', 'abc123')
+  await app.button('提交').click()
+  await app.screen.locator('.van-field__error-message').getByText('请输入确认密码').waitFor()
+  await fill('确认密码', 'abc124')
+  await app.button('提交').click()
+  await app.toast('两次输入的新密码不一致')
+  await fill('确认密码', 'abc123')
+  await app.page.waitForTimeout(300) // taps in quick succession count as one
+  await app.button('提交').click()
+  await app.page.waitForURL('**/#/pages/mine/mine')
+  expect(app.sent('updateUserPasswordAlone').at(-1)).toMatchObject({ companyId: '200001', newInitPassword: 'abc123' })
+})

@@ -2,12 +2,18 @@ import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import { isNative } from './device'
 
 const entry = 'password'
+/** A browser offers no protected store: there the password is forgotten with the page. */
+let inMemory: string | null = null
 
-/** The remembered password. A browser offers no protected store: there it is forgotten with the tab. */
-export const readPassword = async () => (isNative ? await SecureStorage.getItem(entry) : sessionStorage.getItem(entry))
+/** The remembered password. */
+export const readPassword = async () => (isNative ? await SecureStorage.getItem(entry) : inMemory)
 
-export const savePassword = async (password: string) =>
-  isNative ? SecureStorage.setItem(entry, password) : sessionStorage.setItem(entry, password)
+export async function savePassword(password: string) {
+  if (isNative) await SecureStorage.setItem(entry, password)
+  else inMemory = password
+}
 
-export const deletePassword = async () =>
-  isNative ? SecureStorage.removeItem(entry) : sessionStorage.removeItem(entry)
+export async function deletePassword() {
+  if (isNative) await SecureStorage.removeItem(entry)
+  else inMemory = null
+}

@@ -10,16 +10,17 @@ import { ask, Refusal } from './ask'
 import { serviceHost } from './request'
 import { throttle } from './util'
 
-interface NewVersion {
+export interface NewVersion {
   version: string
   isForcedUpdate: boolean
 }
 
-/** The newer version, if there is one. */
-export const findUpdate = () =>
+/** The newer version; null when there is none. */
+export const findUpdate = (): Promise<NewVersion | null> =>
   ask<NewVersion>('getAutomaticUpgradeInfoDock', { version, isIOS: isIOS ? 1 : 2 }, { errAlert: false }).catch(
     (error) => {
-      if (!(error instanceof Refusal)) throw error
+      if (error instanceof Refusal) return null
+      throw error
     },
   )
 
@@ -65,7 +66,7 @@ async function updateAndroidVersion(name: string) {
 
 /** Asks the user about a newer version. Nobody learns that there is none, or that the check failed. */
 export const offerUpdate = throttle(async () => {
-  const found = await findUpdate().catch(() => undefined)
+  const found = await findUpdate().catch(() => null)
   if (!found) return
   const wanted =
     found.isForcedUpdate ||
