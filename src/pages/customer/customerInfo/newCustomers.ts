@@ -1,0 +1,78 @@
+/** What both kinds of company want to know about a new customer. */
+import type { Choice } from '@/components/filter'
+import type { Query } from '@/shell/stack'
+import { pickers, type SearchInfo, type Warehouse } from '@/store/searchInfo'
+import { type Mode, userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+
+export type NewChoice = Choice & { required?: true; query?: Query }
+
+interface NewCustomers {
+  choices: NewChoice[]
+  /** Where a salesman's customers order. */
+  warehouse(): Warehouse
+  /** The customer signs in with the contact's number. */
+  oneNumber?: true
+  /** A mobile number, a region and a level are needed. */
+  strict?: true
+  add(customer: object, chosen: SearchInfo): Promise<unknown>
+}
+
+const dock: NewCustomers = {
+  choices: [
+    { title: '业务员', field: 'businessList', label: 'name', picker: `${pickers.dock}/businessList` },
+    { title: '订货仓库', field: 'branchInfo', label: 'branchName', picker: `${pickers.dock}/branchList` },
+  ],
+  warehouse() {
+    const { branchNo, branchName } = userInfo()
+    return { branchNo, branchName }
+  },
+  oneNumber: true,
+  add: (customer, { businessList, branchInfo }) =>
+    ask('addReceptionUserInfoDock', {
+      ...customer,
+      roleId: userInfo().roleId,
+      branchNo: branchInfo?.branchNo ?? '',
+      businessId: businessList?.id ?? '',
+    }),
+}
+
+const alone: NewCustomers = {
+  choices: [
+    { title: '业务员', field: 'businessList', label: 'name', picker: `${pickers.alone}/businessList` },
+    { title: '订货仓库', field: 'branchInfo', label: 'warehouseName', picker: `${pickers.alone}/branchList` },
+    { title: '绑定路线', field: 'lineInfo', label: 'routeName', picker: `${pickers.alone}/lineList` },
+    {
+      title: '客户等级',
+      field: 'priceInfo',
+      label: 'levelName',
+      picker: `${pickers.alone}/priceList`,
+      query: { isFromMobileAdminUser: 1 },
+      required: true,
+    },
+    {
+      title: '客户区域',
+      field: 'regionInfo',
+      label: 'regionName',
+      picker: `${pickers.alone}/customerRegionList`,
+      required: true,
+    },
+  ],
+  warehouse() {
+    const { branchId, branchName } = userInfo()
+    return { id: branchId, warehouseName: branchName }
+  },
+  strict: true,
+  add: (customer, { businessList, branchInfo, priceInfo, regionInfo, lineInfo }) =>
+    ask('addReceptionUserInfo', {
+      ...customer,
+      warehouseId: branchInfo?.id ?? '',
+      salesmanId: businessList?.id ?? '',
+      levelId: priceInfo?.id,
+      regionId: regionInfo?.id,
+      routeId: lineInfo?.id ?? '',
+      routeName: lineInfo?.routeName ?? '',
+    }),
+}
+
+export const newCustomers: Record<Mode, NewCustomers> = { dock, alone }

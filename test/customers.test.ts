@@ -1,0 +1,320 @@
+import { Refuse } from '../backoffice/reply.ts'
+import type { ApiName } from '../src/utils/serverice.ts'
+import { type App, expect, test } from './app.ts'
+
+const tab = '/pages/customer/customerList'
+const dock = '/pages/customer/customerInfo'
+const alone = '/pages/customer/customerInfo_alone'
+
+const names = (app: App) => app.screen.locator('article h2').allInnerTexts()
+const type = (app: App, placeholder: string, text: string) => app.screen.getByPlaceholder(placeholder).fill(text)
+
+async function answer(app: App, question: string, choice: '确定' | '取消' = '确定') {
+  const dialog = app.page.getByRole('dialog').filter({ hasText: question })
+  await dialog.getByRole('button', { name: choice }).click()
+  await dialog.waitFor({ state: 'hidden' })
+}
+
+/** Has a record chosen on the picker that a row opens. */
+async function choose(app: App, row: string, wanted: string) {
+  await app.text(row).click()
+  await app.button(wanted).click()
+  await app.button('确定').click()
+  await app.text(row).waitFor()
+}
+
+test('a connected customer is found and edited; in the list only his row changes', async ({ app }) => {
+  await app.open(tab)
+  const customer = { ...app.office.model.customers[12] }
+  const row = app.screen.locator('article').filter({ hasText: customer.mobile })
+  await row.scrollIntoViewIfNeeded()
+  const place = await app.screen.evaluate((screen) => screen.scrollTop)
+  await row.click()
+
+  await app.button('编辑资料').click()
+  await choose(app, '价格等级', '三级会员价')
+  await app.text('联系号码').click()
+  await type(app, '请输入联系号码', '')
+  await app.button('保存').click()
+  await app.toast('请输入联系人电话')
+  await type(app, '请输入联系号码', '192 0000')
+  await app.button('保存').click()
+  await app.button('保存').dblclick()
+  await answer(app, '是否确认修改客户信息?')
+  await app.toast('操作成功')
+  const { regions, staff, warehouses } = app.office.model
+  const [longitude, latitude] = customer.positioningLongitudeAndLatitude.split(',')
+  expect(app.sent('updateReceptionUserInfoDock')).toEqual([
+    {
+      companyId: '100001',
+      userId: String(customer.id),
+      account: '192 0000',
+      mobile: '192 0000',
+      password: customer.password,
+      custLevel: '9',
+      regionNo: regions[customer.regionId - 1].regionNo,
+      regionId: String(customer.regionId),
+      deptId: String(customer.deptId),
+      businessCode: staff[customer.salesmanId - 1].businessCode,
+      branchNo: warehouses[customer.warehouseId - 1].no,
+      realName: customer.realName,
+      phone: customer.phone,
+      email: '',
+      idCard: '',
+      creditAmt: String(customer.creditAmount),
+      positioningAddress: customer.positioningAddress,
+      longitude,
+      latitude,
+      isAllowLogin: 'true',
+    },
+  ])
+
+  await app.button('返回').click()
+  await app.text(/192 0000/).waitFor()
+  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
+  expect(app.sent('getAllReceptionUserInfoDock').at(-1)).toMatchObject({ userId: String(customer.id), pageSize: '1' })
+})
+
+test('a standalone customer is added once, with a place from the map and choices from the pickers', async ({ app }) => {
+  await app.context.grantPermissions(['geolocation'])
+  await app.context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
+  await app.open(`${alone}/addCustomer`)
+  const refused = async (text: string) => {
+    await app.button('保存').click()
+    await app.toast(text)
+    await app.page.waitForTimeout(300) // taps in quick succession count as one
+  }
+  await refused('请输入商户名称')
+  await type(app, '请输入商户名称(20字以内)', '好邻居😀便利店')
+  await type(app, '请输入联系人姓名(20字以内)', '李雯')
+  await type(app, '请输入联系人电话', '12857110000')
+  await refused('请输入正确的手机号')
+  await type(app, '请输入联系人电话', '13857110000')
+  await refused('请选择客户区域')
+  const { levels, regions } = app.office.model
+  await choose(app, '客户区域', regions[2].regionName)
+  await refused('请选择客户等级')
+  await choose(app, '客户等级', levels[1].levelName)
+  await type(app, '请输入联系人身份证号', '330106199013011234')
+  await refused('身份证号格式有误，请重新输入')
+  await type(app, '请输入联系人身份证号', '33010619901201123x')
+  await app.button('定位').click()
+  await app.page.locator('.van-popup .bottom-bar').getByText('省').waitFor()
+  await app.page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
+  await type(app, '请输入详细地址', '学府路3号')
+
+  await app.button('保存').dblclick()
+  await answer(app, '是否确认新增客户?')
+  await answer(app, '新增成功，是否继续新增?', '取消')
+  const [sent, ...others] = app.sent('addReceptionUserInfo')
+  expect(others).toEqual([])
+  expect(sent).toEqual({
+    companyId: '200001',
+    sysUserId: '1',
+    businessName: '好邻居便利店',
+    realName: '李雯',
+    mobile: '13857110000',
+    account: '13857110000',
+    password: 'abcd1234',
+    idCard: '33010619901201123x',
+    detailAddr: '学府路3号',
+    longitude: expect.stringMatching(/^120\.2/),
+    latitude: expect.stringMatching(/^30\.19/),
+    levelId: String(levels[1].id),
+    regionId: String(regions[2].id),
+    warehouseId: '',
+    salesmanId: '',
+    routeId: '',
+    routeName: '',
+  })
+  expect(await app.stored('refreshList')).toBe(true)
+})
+
+test('a salesman adds connected customers for himself; typed work is not dropped unasked', async ({ app }) => {
+  const salesman = app.office.model.users[2]
+  await app.open(`${dock}/addCustomer`, {}, { zqSysUserInfo: salesman })
+  await app.text(salesman.name).waitFor()
+  await type(app, '请输入商户名称(20字以内)', '老陈粮油')
+  await app.page.goBack()
+  await answer(app, '信息未保存', '取消')
+  await type(app, '请输入联系人姓名(20字以内)', '老陈')
+  await type(app, '请输入登录账号', '0571860')
+
+  app.office.reply('addReceptionUserInfoDock', () => {
+    throw new Refuse(400, '登录账号已存在')
+  })
+  await app.button('保存').click()
+  await answer(app, '是否确认新增客户?')
+  await app.toast('登录账号已存在')
+  expect(app.sent('addReceptionUserInfoDock')).toEqual([
+    expect.objectContaining({
+      businessName: '老陈粮油',
+      mobile: '0571860',
+      account: '0571860',
+      businessId: String(salesman.id),
+      branchNo: salesman.branchNo,
+      roleId: '2',
+      longitude: '',
+      latitude: '',
+    }),
+  ])
+  await app.button('返回').click()
+  await answer(app, '信息未保存')
+  await expect.poll(() => app.page.url()).toContain('/pages/home/home')
+})
+
+test("a standalone customer's password stays in memory, his ways to pay stay when they could not be loaded", async ({
+  app,
+}) => {
+  app.office.reply('getPaymentInfoListAlone', () => {
+    throw new Refuse(400, '付款方式加载失败')
+  })
+  const customer = app.office.model.customers[0]
+  Object.assign(customer, { password: 'secret&1', payWays: [1, 3] })
+  await app.open(`${alone}/editCustomer`, { userId: customer.id })
+  await app.text('登录账号').click()
+  await type(app, '请输入登录密码', 'secret&2')
+  const kept = await app.page.evaluate(() => location.href + JSON.stringify([localStorage, history.state]))
+  expect(kept).toContain(customer.account)
+  expect(kept).not.toContain('secret')
+  await app.button('保存').click()
+
+  await app.text('信誉额度').click()
+  await type(app, '请输入信誉额度', '2.5')
+  await app.button('保存').click()
+  await app.text('2.50').waitFor()
+  await app.button('保存').click()
+  await answer(app, '是否确认修改客户信息?')
+  await expect
+    .poll(() => app.sent('updateReceptionUserInfo'))
+    .toEqual([expect.objectContaining({ password: 'secret&2', paymentId: '1,3', creditAmount: '2.50' })])
+})
+
+test('a change of status is asked for and sent as the company and the status want it', async ({ app }) => {
+  const changes: [typeof dock | typeof alone, number, string, ApiName, object][] = [
+    [dock, 1, '停用', 'updateReceptionUserStatusDock', { status: '2' }],
+    [dock, 2, '启用', 'updateReceptionUserStatusDock', { status: '1' }],
+    [dock, 3, '激活', 'activateReceptionUserDock', {}],
+    [alone, 1, '停用', 'updateUserStatusInfo', { sign: '3', businessType: '2', status: '1' }],
+    [alone, 2, '启用', 'updateUserStatusInfo', { sign: '1', businessType: '4', status: '1' }],
+    [alone, 3, '激活', 'updateUserStatusInfo', { sign: '1', businessType: '1', status: '1' }],
+  ]
+  const customer = app.office.model.customers[5]
+  for (const [folder, status, deed, api, params] of changes) {
+    customer.status = status
+    await app.open(`${folder}/customerDetail`, { userId: customer.id })
+    await app.button(deed).click()
+    await answer(app, `是否确定${deed}客户?`)
+    await app.button(status === 1 ? '启用' : '停用').waitFor()
+    expect(app.sent(api).at(-1)).toMatchObject(params)
+    expect(await app.stored('refreshItemCustomer')).toEqual({ userId: customer.id })
+  }
+})
+
+test('rows of an older filter never come under those of the newer one', async ({ app }) => {
+  let release = () => {}
+  app.office.reply('getAllReceptionUserInfoDock', async (_params, _model, usual) => {
+    await new Promise<void>((resolve) => (release = resolve))
+    return usual()
+  })
+  await app.open(tab)
+  await expect.poll(() => app.sent('getAllReceptionUserInfoDock').length).toBe(1)
+  app.office.reply('getAllReceptionUserInfoDock')
+  await app.button('筛选').click()
+  await app.button('待激活').click()
+  await app.button('确定').click()
+  const waiting = app.office.model.customers.filter((customer) => customer.status === 3).map((one) => one.businessName)
+  await expect.poll(async () => (await names(app))[0]).toBe(waiting[0])
+  release()
+  await app.page.waitForTimeout(300)
+  expect((await names(app)).slice(0, 10)).toEqual(waiting.slice(0, 10))
+})
+
+test('the rights decide what a list of customers shows', async ({ app }) => {
+  app.office.reply('getPhonePowerInfoByUserDock', () => ({}))
+  await app.open(tab)
+  await app.text('您没有查看客户的权限！').waitFor()
+  expect(app.sent('getAllReceptionUserInfoDock')).toEqual([])
+
+  // A standalone role without any right may still see customers.
+  app.office.reply('getPowerInfoByUserAlone', () => ({}))
+  const [, zqSysUserInfo] = app.office.model.users
+  await app.page.evaluate((user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)), zqSysUserInfo)
+  await app.page.reload()
+  await expect.poll(async () => (await names(app)).length).toBeGreaterThan(0)
+  expect(await app.button('代客下单').isVisible()).toBe(false)
+  expect(app.sent('getAllReceptionUserInfoAlone').filter(({ pageNum }) => pageNum === '1')).toHaveLength(1)
+})
+
+test('a to-do tile leads to the customers who wait for activation, the way back to the home tab', async ({ app }) => {
+  const preset = { customerSearchInfo: { customerStyle: [3] }, refreshList: true }
+  await app.open(`${dock}/customerListOrder`, { type: 1 }, preset)
+  const first = app.screen.locator('article').first()
+  await first.getByText('激活客户').click()
+  await answer(app, '是否确定激活客户?')
+  await first.getByText('代客下单').waitFor()
+  await app.button('同步').click()
+  await answer(app, '是否确定同步客户信息?')
+  await app.toast('同步成功！')
+  await app.button('同步').click()
+  await app.toast('已同步,请勿重复操作!')
+  await app.page.goBack()
+  await expect.poll(() => app.page.url()).toContain('/pages/home/home')
+})
+
+test('customers are searched by a keyword, which is remembered', async ({ app }) => {
+  const { custNo, businessName } = app.office.model.customers[200]
+  await app.open(`${dock}/searchCustomer`, {}, { historyList: ['粮油'] })
+  await app.button('搜索').click()
+  await app.toast('请输入搜索关键字')
+  await type(app, '输入商户名称/联系人/手机号', `${custNo}😀`)
+  await app.button('搜索').click()
+  await expect.poll(() => names(app)).toEqual([businessName])
+  await app.button('返回').click()
+  await app.button('删除粮油').click()
+  expect(await app.stored('historyList')).toEqual([custNo])
+  await app.text(custNo).click()
+  await expect.poll(() => names(app)).toEqual([businessName])
+})
+
+test('delivery addresses are added, changed and deleted', async ({ app }) => {
+  const customer = app.office.model.customers.find((one) => one.addresses.length === 1)!
+  const { id: userId, custNo, addresses } = customer
+  addresses[0].phone = '15400000000'
+  await app.open(`${dock}/editCustomerBasePage/allCustomerAddrList`, { userId, custNo })
+  await app.button('编辑').click()
+  await type(app, '请输入详细地址', '后门仓库')
+  await app.button('保存').dblclick()
+  await app.text('后门仓库').waitFor()
+  expect(app.sent('updateCustomerAddressInfoDock')).toEqual([
+    {
+      companyId: '100001',
+      addrId: String(addresses[0].id),
+      userId: String(userId),
+      addrName: addresses[0].name,
+      addrPhone: '15400000000',
+      detailAddr: '后门仓库',
+    },
+  ])
+  await app.button('编辑').click()
+  await type(app, '请输入手机号码', '15400000001')
+  await app.button('保存').click()
+  await app.toast('手机号格式错误!')
+  await app.button('删除').click()
+  await answer(app, '是否确定删除该地址?')
+  await app.text('暂无相关数据').waitFor()
+
+  await app.open(`${alone}/editCustomerBasePage/addAddress`, { userId, custNo })
+  await type(app, '请输入收货人姓名', '马师傅')
+  await type(app, '请输入手机号码', '13857110000')
+  await type(app, '例:6楼301室', '东门')
+  await app.button('保存').click()
+  await app.toast('请选择地区')
+  await app.text('所在地区').click()
+  await app.page.locator('.van-picker__confirm').click()
+  await app.button('保存').dblclick()
+  await app.toast('新增地址成功！')
+  expect(app.sent('addCustomerAddressInfo')).toEqual([
+    expect.objectContaining({ userId: String(userId), addr: '浙江省 杭州市 滨江区', detailAddr: '东门' }),
+  ])
+})
