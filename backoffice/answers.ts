@@ -3,6 +3,7 @@ import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
 import { rights } from './answers/rights.ts'
+import { visits } from './answers/visits.ts'
 import type { Answers } from './reply.ts'
 
 export const answers: Answers = {
@@ -11,4 +12,5 @@ export const answers: Answers = {
   ...home,
   ...choices,
   ...customers,
+  ...visits,
 }

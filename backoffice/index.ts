@@ -8,6 +8,7 @@ import { type ApiName, serverice } from '../src/utils/serverice.ts'
 import { answers } from './answers.ts'
 import { mapServices } from './map.ts'
 import { createModel, type Model } from './model.ts'
+import { createAlbum } from './pictures.ts'
 import { type Answer, type Params, Refuse } from './reply.ts'
 
 const names = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
@@ -41,6 +42,7 @@ async function readBody(request: IncomingMessage): Promise<Params> {
 
 export function createBackOffice() {
   const model: Model = createModel()
+  const pictures = createAlbum()
   const requests: { name: ApiName; params: Params; headers: IncomingMessage['headers'] }[] = []
   const replaced = new Map<ApiName, Answer>()
 
@@ -70,6 +72,7 @@ export function createBackOffice() {
     async answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
       const [path, query] = request.url!.split('?')
       if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
+      if (await pictures(path, request, response)) return
       if (path === '/zqScreen/') return response.end(storageLocations)
       const name = names.get(path)
       if (request.method !== 'POST' || !name) return next()

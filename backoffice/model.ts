@@ -2,6 +2,7 @@ import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
 import { type Cart, createOrders } from './model/orders.ts'
+import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
 /** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
@@ -15,10 +16,8 @@ export function createModel() {
     storageAreas: company.storageAreas(),
   }
   const stock = createGoods(lists)
-  const customers = createCustomers(
-    lists.levels,
-    staff.filter((person) => person.roleId === 2),
-  )
+  const salesmen = staff.filter((person) => person.roleId === 2)
+  const customers = createCustomers(lists.levels, salesmen)
   return {
     users: company.users(staff),
     staff,
@@ -33,6 +32,7 @@ export function createModel() {
     ...stock,
     customers,
     ...createOrders(customers, stock.goods),
+    visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
     config: companyConfig(),
     settings: settings(),

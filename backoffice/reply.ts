@@ -20,6 +20,6 @@ export class Refuse extends Error {
   }
 }
 
-/** One page of the rows that an answer found. */
-export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = 10 }: Params) =>
+/** One page of the rows that an answer found; all of them for screens that ask for no page. */
+export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Params) =>
   rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)

@@ -2,11 +2,13 @@
 import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'
+import FilterButton from './FilterButton.vue'
 import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import ListState from './ListState.vue'
 import PagedList from './PagedList.vue'
 import PickerForm from './PickerForm.vue'
+import PictureInput from './PictureInput.vue'
 import PriceInput from './PriceInput.vue'
 import SearchBar from './SearchBar.vue'
 import SelectDatePick from './SelectDatePick.vue'
@@ -17,11 +19,13 @@ import SyncButton from './SyncButton.vue'
 export const parts = {
   AppIcon,
   BoxShow,
+  FilterButton,
   FilterForm,
   GoodsPicture,
   ListState,
   PagedList,
   PickerForm,
+  PictureInput,
   PriceInput,
   SearchBar,
   SelectDatePick,

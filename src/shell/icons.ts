@@ -10,6 +10,7 @@ export { default as tabAnalysis } from '@phosphor-icons/core/bold/chart-bar-bold
 export { default as remark } from '@phosphor-icons/core/bold/chat-text-bold.svg?raw'
 export { default as chosen } from '@phosphor-icons/core/bold/check-bold.svg?raw'
 export { default as newOrders } from '@phosphor-icons/core/bold/clipboard-text-bold.svg?raw'
+export { default as time } from '@phosphor-icons/core/bold/clock-bold.svg?raw'
 export { default as fieldMobile } from '@phosphor-icons/core/bold/device-mobile-bold.svg?raw'
 export { default as visible } from '@phosphor-icons/core/bold/eye-bold.svg?raw'
 export { default as hidden } from '@phosphor-icons/core/bold/eye-slash-bold.svg?raw'

@@ -5,8 +5,14 @@ export type LoadState = 'idle' | 'loading' | 'failed' | 'denied' | 'done'
 
 const isDenied = (error: unknown) => error instanceof Denied || (error instanceof Refusal && error.status === 100)
 
+/** A page of rows with the number of all, where the service tells it. */
+interface Page<Row> {
+  list: Row[]
+  totalCount: number
+}
+
 /** A list that loads page by page. The screen owns it, <PagedList> draws it. */
-export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSize: number) {
+export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<Row>>, pageSize: number) {
   const rows = shallowRef<Row[]>([])
   const state = ref<LoadState>('idle')
   let page = 0
@@ -15,11 +21,13 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[]>, pageSi
   async function get(wanted: number, mine: number) {
     state.value = 'loading'
     try {
-      const got = await load(wanted)
+      const answer = await load(wanted)
       if (mine !== run) return
+      const got = Array.isArray(answer) ? answer : answer.list
       rows.value = wanted === 1 ? got : rows.value.concat(got)
       page = wanted
-      state.value = got.length < pageSize ? 'done' : 'idle'
+      const isLast = Array.isArray(answer) ? got.length < pageSize : wanted * pageSize >= answer.totalCount
+      state.value = isLast ? 'done' : 'idle'
     } catch (error) {
       if (mine !== run) return
       tell(error)

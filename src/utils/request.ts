@@ -34,7 +34,8 @@ const timeout = 60000
 /** These may answer that the account is stopped without ending the session. */
 const exempt: ApiName[] = ['getLogin', 'getAutomaticUpgradeInfoDock', 'delSysUserClientInfo']
 
-async function post(path: string, body: BodyInit, headers: Record<string, string>): Promise<unknown> {
+/** Sends what is no API of the table, such as a picture. */
+export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
   let timer: ReturnType<typeof setTimeout> | undefined
   // An abort signal would not end a request that the phone sends for the page, so the wait itself ends.
   const tooLate = new Promise<never>((_, reject) => {

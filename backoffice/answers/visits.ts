@@ -1,0 +1,57 @@
+import { stamp } from '../model/time.ts'
+import type { Visit } from '../model/visits.ts'
+import type { Model } from '../model.ts'
+import { qrCode } from '../qrCode.ts'
+import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+
+const visitOf = ({ id }: Params, { visits }: Model) => visits.find((visit) => visit.id === Number(id))!
+
+const withNames = (visit: Visit, { customers, staff }: Model) => ({
+  ...visit,
+  userName: customers.find(({ id }) => id === visit.userId)!.businessName,
+  sysUserName: staff.find(({ id }) => id === visit.sysUserId)!.name,
+})
+
+/** Keeps what a screen sent. */
+const fill = (visit: Visit, params: Params) =>
+  Object.assign(visit, params, {
+    id: visit.id,
+    status: Number(params.status),
+    userId: Number(params.userId),
+    sysUserId: Number(params.sysUserId),
+    isAddCustomerAddress: Number(params.isAddCustomerAddress),
+    visitRecordImageList: ((params.visitRecordImageList ?? []) as { id?: string; imageUrl: string }[]).map(
+      ({ id, imageUrl }, index) => ({ id: Number(id) || Date.now() + index, imageUrl }),
+    ),
+  })
+
+const publish: Answer = (params, model) => {
+  visitOf(params, model).status = 2
+}
+
+export const visits: Answers = {
+  getVisitRecordDockList(params, model) {
+    const { keyWord = '', userId, sysUserId, statusList, startTime = '', endTime = '9' } = params
+    const found = model.visits.filter(
+      (visit) =>
+        visit.visitContent.includes(keyWord) &&
+        (!userId || visit.userId === Number(userId)) &&
+        (!sysUserId || visit.sysUserId === Number(sysUserId)) &&
+        (!statusList || statusList.includes(String(visit.status))) &&
+        visit.gmtVisit >= startTime &&
+        visit.gmtVisit <= endTime,
+    )
+    return { list: pageOf(found, params).map((visit) => withNames(visit, model)), totalCount: found.length }
+  },
+  getVisitRecordDockDetail: (params, model) => withNames(visitOf(params, model), model),
+  addVisitRecordDock(params, { visits }) {
+    visits.unshift(fill({ id: Date.now(), gmtVisit: stamp() } as Visit, params))
+  },
+  editVisitRecordDock: (params, model) => void fill(visitOf(params, model), params),
+  publishVisitRecordDock: publish,
+  delVisitRecordDock(params, model) {
+    model.visits.splice(model.visits.indexOf(visitOf(params, model)), 1)
+  },
+
+  getUrlQrcode: ({ companyId, sysUserId }) => qrCode(`https://example.com/register?c=${companyId}&s=${sysUserId}`),
+}
