@@ -1,6 +1,7 @@
 /** What screens use to speak to the service: promises, and one place that tells the user what went wrong. */
 import { showDialog, showLoadingToast, showToast } from 'vant'
 import { readonly, ref } from 'vue'
+import { NoPosition } from '@/platform/position'
 import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './request'
 import type { ApiName } from './serverice'
 
@@ -51,6 +52,7 @@ export function askReply(
 /** Says what went wrong. Every error that no screen catches ends here. */
 export function tell(error: unknown) {
   if (error instanceof Refusal) showToast(error.message || '操作失败，请稍后重试')
+  else if (error instanceof NoPosition) showToast(error.message)
   else if (error instanceof NoAnswer) showToast('网络异常，请稍后重试')
   else if (!(error instanceof Told || error instanceof Denied)) console.error(error)
 }

@@ -20,3 +20,9 @@ export function readPoint(text = ''): Place {
   const [longitude, latitude] = text.split(',')
   return { longitude, latitude }
 }
+
+/** The same for a map; nothing when the text lacks a part. */
+export function mapPoint(text?: string): Point | undefined {
+  const [longitude, latitude] = (text ?? '').split(',').map(Number)
+  return longitude && latitude ? { longitude, latitude } : undefined
+}
