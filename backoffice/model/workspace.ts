@@ -6,7 +6,8 @@ import type { CompanyConfig } from '../../src/store/store.ts'
 const { resolve } = createRequire(import.meta.url)
 const icon = (name: string) => {
   const drawing = readFileSync(resolve(`@phosphor-icons/core/duotone/${name}-duotone.svg`), 'utf8')
-  return `data:image/svg+xml,${encodeURIComponent(drawing.replace('currentColor', '#1b59d6'))}`
+  const painted = drawing.replace('currentColor', '#1b59d6').replace('opacity="0.2"', 'fill="#6196ff" opacity="0.4"')
+  return `data:image/svg+xml,${encodeURIComponent(painted)}`
 }
 
 /** The functions that standalone companies can put on their home tab: group, id, name, picture and screen. */

@@ -49,7 +49,7 @@ export function openFiltered<K extends FilterKey>(list: Page, key: K, filter: Re
   open(list, { type: 1 })
 }
 
-/** The same from a to-do tile. */
+/** The same from a to-do tile: the list also loads anew. */
 export function openWaiting<K extends FilterKey>(list: Page, key: K, filter: Records[K]) {
   openFiltered(list, key, filter)
   write('refreshList', true)

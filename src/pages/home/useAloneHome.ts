@@ -75,26 +75,23 @@ export function useAloneHome(): Workspace {
     return zqUserHomeFunctionAloneResDTOList
   })
 
-  /** Goes on with the sort order that the user is picking, if there is one: status 300 brings it. */
-  async function resumeSorting() {
+  /** The sort order that the user is picking, if there is one: it comes with status 300. */
+  async function findRunningOrder(): Promise<SortOrder | undefined> {
     try {
       await whileLoading('加载中...', ask('getAllSortingInfoList', { ...user, sortingStatus: 2 }))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      if (error.status !== 300) return false
-      const order: SortOrder = { ...error.data, isPicker: true }
-      store.pickInfo = order
-      open('/pages/pickeProcess/taskSorteList', { sheetNo: order.sheetNo, sortId: order.id })
-      return true
+      if (error.status === 300) return { ...error.data, isPicker: true }
     }
-    return false
   }
 
   async function openFunction({ functionId, jumpUrl }: HomeFunction) {
     if (functionId === special.purchase && !rights.data?.addPurchaseOrder) return showToast('无操作权限，请联系管理员')
-    if (functionId === special.sorting && (await resumeSorting())) return
     if (functionId === special.stockIn) write('warehouseAction', 1)
-    openAddress(jumpUrl)
+    const running = functionId === special.sorting && (await findRunningOrder())
+    if (!running) return openAddress(jumpUrl)
+    store.pickInfo = running
+    open('/pages/pickeProcess/taskSorteList', { sheetNo: running.sheetNo, sortId: running.id })
   }
 
   const functions = computed(() => {
