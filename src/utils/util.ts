@@ -81,6 +81,9 @@ export const speciahCharacters = (text: string) =>
     '',
   )
 
+/** `@focus` of a field whose text is mostly typed anew. */
+export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
+
 /** Hides `count` characters after the first `start`; short, everything after the first character. */
 export function secretMemberName(text: string, start = 1, count = 4, short = false) {
   if (!text) return text
