@@ -3,6 +3,7 @@ import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
 import { rights } from './answers/rights.ts'
+import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
 import type { Answers } from './reply.ts'
 
@@ -12,5 +13,6 @@ export const answers: Answers = {
   ...home,
   ...choices,
   ...customers,
+  ...valetOrder,
   ...visits,
 }

@@ -78,7 +78,7 @@ export function createBackOffice() {
       if (request.method !== 'POST' || !name) return next()
       const params = await readBody(request)
       requests.push({ name, params, headers: request.headers })
-      const reply = await replyTo(name, params)
+      const reply = await replyTo(name, { ...params, interceptSysUserId: request.headers.interceptsysuserid })
       response.setHeader('content-type', 'application/json;charset=UTF-8')
       response.end(JSON.stringify(reply))
     },

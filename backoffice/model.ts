@@ -1,7 +1,8 @@
+import type { Cart } from './model/carts.ts'
 import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
-import { type Cart, createOrders } from './model/orders.ts'
+import { createOrders } from './model/orders.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
@@ -34,6 +35,8 @@ export function createModel() {
     ...createOrders(customers, stock.goods),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
+    /** On goods, by what the app names them with. */
+    remarks: {} as Record<string, string>,
     config: companyConfig(),
     settings: settings(),
     notices: notices(),

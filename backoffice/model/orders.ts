@@ -10,15 +10,6 @@ export interface Line {
   price: number
 }
 
-/** What somebody puts together for a customer or a supplier, until it becomes a document. */
-export interface Cart {
-  /** 1 sales order, 2 sales return, 3 purchase and stock-in, 4 purchase return. */
-  type: 1 | 2 | 3 | 4
-  partnerId: number
-  warehouseId: number
-  lines: Line[]
-}
-
 export const amountOf = ({ lines }: { lines: Line[] }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, 0))
 export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))

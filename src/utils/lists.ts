@@ -11,12 +11,19 @@ interface Page<Row> {
   totalCount: number
 }
 
-/** A list that loads page by page. The screen owns it, <PagedList> draws it. */
-export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<Row>>, pageSize: number) {
+/** A list that loads page by page. The screen owns it, <PagedList> draws it. `by` names the field that tells rows apart. */
+export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<Row>>, pageSize: number, by = 'id') {
   const rows = shallowRef<Row[]>([])
   const state = ref<LoadState>('idle')
   let page = 0
   let run = 0 // a reload starts a new run; replies of older runs are dropped
+
+  /** Rows that came or went at the service have moved others from page to page. */
+  function unseen(got: Row[]) {
+    const idOf = (row: Row) => (row as Record<string, unknown>)[by]
+    const seen = new Set(rows.value.map(idOf))
+    return got.filter((row) => idOf(row) === undefined || !seen.has(idOf(row)))
+  }
 
   async function get(wanted: number, mine: number) {
     state.value = 'loading'
@@ -24,7 +31,7 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<R
       const answer = await load(wanted)
       if (mine !== run) return
       const got = Array.isArray(answer) ? answer : answer.list
-      rows.value = wanted === 1 ? got : rows.value.concat(got)
+      rows.value = wanted === 1 ? got : rows.value.concat(unseen(got))
       page = wanted
       const isLast = Array.isArray(answer) ? got.length < pageSize : wanted * pageSize >= answer.totalCount
       state.value = isLast ? 'done' : 'idle'
@@ -58,8 +65,12 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<R
       rows.value = []
       state.value = 'denied'
     },
+    /** Takes away a row that has left the service's list: the rows behind it have moved up, onto pages that were read. */
     drop(old: Row) {
       rows.value = rows.value.filter((one) => one !== old)
+      if (!page) return
+      page = Math.floor(rows.value.length / pageSize)
+      if (state.value === 'loading') void get(page + 1, ++run)
     },
   })
 }

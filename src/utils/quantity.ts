@@ -28,7 +28,7 @@ export function addBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: O
   let next = quantity + 1
   if (lessFlag === 2) next = quantity + (lessLimit || 1)
   if (lessFlag === 3 && quantity < lessLimit) next = lessLimit
-  Object.assign(line, { [field]: next })
+  Object.assign(line, { [field]: exact(next) })
 }
 
 export function subBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: OrderRule, field = 'goodsNum' as F) {
@@ -39,8 +39,8 @@ export function subBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: O
   let next = quantity >= 1 ? quantity - 1 : lessFlag === 1 ? 0 : quantity
   if (lessFlag === 2) next = quantity >= lessLimit ? quantity - lessLimit : 0
   if (lessFlag === 3) next = quantity > lessLimit ? quantity - 1 : 0
-  const plain = Number.isInteger(next) || /\.\d\d$/.test(String(next))
-  Object.assign(line, { [field]: plain ? next : next.toFixed(2) })
+  next = exact(next)
+  Object.assign(line, { [field]: /\.\d$/.test(String(next)) ? next.toFixed(2) : next })
 }
 
 /** Brings a typed quantity to the next one that the rule allows. */
@@ -55,3 +55,18 @@ export function changeBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?
   }
   if (lessFlag === 3 && !(quantity > lessLimit)) Object.assign(line, { [field]: lessLimit })
 }
+
+/** How the user changes a quantity: by "+", by "-", or by typing it. */
+export type Move = 'up' | 'down' | 'typed'
+
+export const moveBuyNum = { up: addBuyNum, down: subBuyNum, typed: changeBuyNum }
+
+/** Quantities have three decimals at most; sums and differences of them are to have no more. */
+export const exact = (quantity: number) => Number(quantity.toFixed(3))
+
+/** Steps a quantity that follows no rule, such as that of a gift. */
+export const moveByOne = (quantity: number, move: Move) =>
+  move === 'typed' ? quantity : exact(Math.max(quantity + (move === 'up' ? 1 : -1), 0))
+
+/** How many units of a size a stock of smallest units makes, with two decimals. */
+export const unitsIn = (stock: number | undefined, size: number) => Number(((stock ?? 0) / size).toFixed(2))

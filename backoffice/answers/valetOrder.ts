@@ -1,0 +1,183 @@
+import { type Cart, type CartLine, cartOf, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import type { Customer } from '../model/customers.ts'
+import { type Goods, stockOf } from '../model/goods.ts'
+import { cents } from '../model/random.ts'
+import type { Model } from '../model.ts'
+import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+
+const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id === Number(id))!
+
+/** The cart that a request names, with its customer. */
+export function valetCart(params: Params, { carts, customers, warehouses }: Model) {
+  const { companyId, userId, branchNo, warehouseId, interceptSysUserId } = params
+  const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
+  const customer = customers.find(({ id }) => id === Number(userId))!
+  const key = { companyId, userId: Number(interceptSysUserId), partnerId: customer.id, warehouseId: warehouse.id }
+  return { customer, cart: cartOf(carts, { type: 1, ...key }) }
+}
+
+/** A unit as the cart holds it, or as the customer could order it. Connected companies know one price, which may be special. */
+function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
+  const held = cart.lines.find((line) => line.packId === packId)
+  if (held) return held
+  const normal = goods.packs.find((pack) => pack.id === packId)!.levelPrices[customer.levelId]
+  const special = goods.activity ? cents(normal * goods.activity.discount) : 0
+  const price = hasOnePrice && goods.activity?.isValid ? special : normal
+  return { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: special, donateNum: 0 }
+}
+
+export const remarkKey = ({ userId, goodsId, type, branchNo, warehouseId }: Params) =>
+  [userId, goodsId, type, branchNo ?? warehouseId].join()
+
+const readRemark: Answer = (params, { remarks }) => remarks[remarkKey(params)] ?? ''
+const saveRemark: Answer = (params, { remarks }) => {
+  remarks[remarkKey(params)] = params.remark
+}
+
+/** What both kinds of company tell about goods in a cart. */
+function describe(goods: Goods, cart: Cart, params: Params, model: Model) {
+  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, lessFlag, lessLimit } = goods
+  return {
+    goodsId,
+    goodsName,
+    goodsCode,
+    barcode,
+    lessFlag,
+    lessLimit,
+    unitStr: packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
+    subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
+    goodsRemark: readRemark({ ...params, goodsId, type: 1 }, model, () => undefined),
+  }
+}
+
+function dockGoods(goods: Goods, params: Params, model: Model) {
+  const { customer, cart } = valetCart(params, model)
+  return {
+    ...describe(goods, cart, params, model),
+    goodsNum: cart.lines.reduce((sum, line) => sum + (line.goodsId === goods.id ? line.num : 0), 0),
+    imageUrl: goods.imageUrl,
+    minGoodsUnit: goods.unit,
+    isSupportVirtual: !goods.supportNegative,
+    goodsStock: stockOf(goods, cart.warehouseId),
+    newBucketGoodsPackResDTOList: goods.packs.map(({ id, unit, factor }) => {
+      const line = lineOf(cart, customer, goods, id, true)
+      return {
+        goodsId: goods.id,
+        packId: id,
+        unitNo: unit,
+        packNum: factor,
+        goodsNum: line.num,
+        donateNum: line.donateNum,
+        goodsPrice: line.price.toFixed(2),
+        isDonate: line.donateNum > 0,
+        isActivity: !!goods.activity?.isValid,
+        activityId: goods.activity?.id,
+        isHave: cart.lines.includes(line),
+        isPromo: !!goods.gift,
+        promotionId: goods.gift?.promotionId,
+      }
+    }),
+  }
+}
+
+function aloneGoods(goods: Goods, params: Params, model: Model) {
+  const { customer, cart } = valetCart(params, model)
+  const { activity, isSpecification, supportNegative } = goods
+  const lines = goods.packs.map(({ id, unit, factor, stock }) => {
+    const line = lineOf(cart, customer, goods, id)
+    return {
+      goodsId: goods.id,
+      [isSpecification ? 'specificationId' : 'packId']: id,
+      goodsUnit: unit,
+      unitFactor: factor,
+      goodsStock: stock[cart.warehouseId],
+      goodsNum: line.num + line.activityNum,
+      normalNum: line.num,
+      activityNum: line.activityNum,
+      donateNum: line.donateNum,
+      goodsPrice: line.price.toFixed(2),
+      normalPrice: line.price,
+      activityPrice: line.activityPrice.toFixed(2),
+      isActivity: !!activity,
+      isValid: !!activity?.isValid,
+      activityId: activity?.id,
+      isLimit: !!activity?.userLimit,
+      userLimit: activity?.userLimit,
+      promotionId: goods.gift?.promotionId,
+      isHave: cart.lines.includes(line),
+    }
+  })
+  return {
+    ...describe(goods, cart, params, model),
+    goodsImgUrl: goods.imageUrl,
+    minUnit: goods.unit,
+    isSpecification,
+    supportNegative,
+    allGoodsStock: stockOf(goods, cart.warehouseId),
+    allGoodsNum: lines.reduce((sum, line) => sum + line.goodsNum + line.donateNum, 0),
+    goodsPackInfoList: isSpecification ? [] : lines,
+    goodsSpecificationInfoList: isSpecification ? lines : [],
+  }
+}
+
+/** The goods of a cart, one page or all, in the order in which they came into it. */
+const list =
+  (face: (goods: Goods, params: Params, model: Model) => object): Answer =>
+  (params, model) => {
+    const { cart } = valetCart(params, model)
+    return {
+      list: pageOf(goodsIn(cart), params).map((id) => face(goodsOf(model, id), params, model)),
+      ...totalsOf(cart),
+      commodityUnit: 1,
+    }
+  }
+
+const totals: Answer = (params, model) => totalsOf(valetCart(params, model).cart)
+
+const remove: Answer = (params, model) => {
+  const { cart } = valetCart(params, model)
+  cart.lines = cart.lines.filter((line) => line.goodsId !== Number(params.goodsId))
+}
+
+export const valetOrder: Answers = {
+  getNewValetOrderBucketList: list(dockGoods),
+  getNewValetOrderBucketListSummary: totals,
+  deleteNewValetOrderBucket: remove,
+  updateNewValetOrderBucketNum(params, model) {
+    const { customer, cart } = valetCart(params, model)
+    const line = lineOf(cart, customer, goodsOf(model, params.goodsId), Number(params.packId), true)
+    if (params.isDonate === 'true') line.donateNum = Number(params.goodsNum)
+    else Object.assign(line, { num: Number(params.goodsNum), price: Number(params.goodsPrice) })
+    if (!cart.lines.includes(line)) cart.lines.push(line)
+  },
+
+  getValetOrderBucketInfoAlone: list(aloneGoods),
+  getValetOrderBucketTotalInfoAlone: totals,
+  deleteValetOrderBucketInfoAlone: remove,
+  /** How many a customer may buy at the special price; 0 any quantity. */
+  getActivityGoodsLeftLimitAlone: ({ goodsId }, model) => goodsOf(model, goodsId)?.activity?.userLimit ?? 0,
+  updateValetOrderBucketInfoAlone(params, model) {
+    const { customer, cart } = valetCart(params, model)
+    const goods = goodsOf(model, params.goodsId)
+    const line = lineOf(cart, customer, goods, Number(params.packId))
+    const isSpecial = params.goodsType === '2'
+    const goodsNum = Number(params.goodsNum)
+    if (params.changeType === '1') {
+      if (isSpecial) line.activityPrice = Number(params.activityPrice)
+      else line.price = Number(params.goodsPrice)
+    } else if (params.isDonate === 'true') line.donateNum = goodsNum
+    else {
+      // What goes beyond the limit is sold at the normal price.
+      const most = goods.activity?.userLimit || goodsNum
+      if (isSpecial) line.activityNum = Math.min(goodsNum - (params.fromType === '2' ? 0 : line.num), most)
+      line.num = goodsNum - line.activityNum
+    }
+    if (!cart.lines.includes(line)) cart.lines.push(line)
+    return [aloneGoods(goods, params, model)]
+  },
+
+  getGoodsRemarkInfoDock: readRemark,
+  addGoodsRemarkInfoDock: saveRemark,
+  getGoodsRemarkInfoAlone: readRemark,
+  addGoodsRemarkAlone: saveRemark,
+}

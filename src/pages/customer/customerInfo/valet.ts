@@ -1,0 +1,68 @@
+/** A valet order, which a salesman enters for a customer: what its screens need of the two kinds of company. */
+import { showToast } from 'vant'
+import { open, type Query } from '@/shell/stack'
+import { pickers, type Warehouse } from '@/store/searchInfo'
+import { read } from '@/store/storage'
+import { type Mode, userInfo } from '@/store/user'
+import { whileLoading } from '@/utils/ask'
+import type { Cart, CartFlow, CartGoods } from '@/utils/cart'
+import type { Data } from '@/utils/request'
+import { isEmpty } from '@/utils/util'
+import { usableWarehouse } from '@/utils/warehouse'
+import { aloneCart } from './valetAlone'
+import { dockCart } from './valetDock'
+
+interface Valet {
+  folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
+  pickers: (typeof pickers)[Mode]
+  cart: CartFlow<CartGoods, Data>
+  ownWarehouse(): Warehouse
+  warehouseName(warehouse: Warehouse): string | undefined
+  /** The warehouse that is to be used in place of the chosen one. */
+  checked?(chosen: Warehouse): Promise<Warehouse>
+  /** Tells the goods chooser of standalone companies that it fills a cart. */
+  goodsQuery?: Query
+  beforeSettlement?(): Promise<void>
+}
+
+const dock: Valet = {
+  folder: '/pages/customer/customerInfo',
+  pickers: pickers.dock,
+  cart: dockCart,
+  ownWarehouse() {
+    const { branchNo, branchName } = userInfo()
+    return isEmpty(branchNo) && isEmpty(branchName) ? {} : { branchNo, branchName }
+  },
+  warehouseName: ({ branchName }) => branchName,
+}
+
+const alone: Valet = {
+  folder: '/pages/customer/customerInfo_alone',
+  pickers: pickers.alone,
+  cart: aloneCart,
+  ownWarehouse() {
+    const { branchId: id, branchName: warehouseName } = userInfo()
+    return isEmpty(id) && isEmpty(warehouseName) ? {} : { id, warehouseName }
+  },
+  warehouseName: ({ warehouseName }) => warehouseName,
+  checked: usableWarehouse,
+  goodsQuery: { orderGoodsOperType: 1 },
+  beforeSettlement: () => whileLoading('加载中...', new Promise((done) => setTimeout(done, 500))),
+}
+
+export const valetOf: Record<Mode, Valet> = { dock, alone }
+
+export const toGoods = ({ folder, goodsQuery }: Valet) => open(`${folder}/chooseGoodsList`, goodsQuery)
+
+/** Goes on to the settlement when every change has reached the service and there is something to pay. */
+export async function toSettlement(
+  { folder, beforeSettlement }: Valet,
+  { lines, list, isFree }: Cart<CartGoods, Data>,
+) {
+  if (!(await lines.settled())) return
+  if (!list.rows.length) return showToast('请选择下单商品')
+  if (isFree()) return showToast('总价格不能为0')
+  if (!Object.keys(read('selectBranchOrder') ?? {}).length) return showToast('请选择仓库')
+  await beforeSettlement?.()
+  open(`${folder}/settlementDetail`)
+}

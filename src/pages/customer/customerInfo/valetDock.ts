@@ -1,0 +1,104 @@
+/** The cart of a valet order in a connected company. */
+import { read } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import { type CartFlow, type CartGoods, type CartRow, Stop } from '@/utils/cart'
+import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
+import { remarksOf } from '@/utils/remarks'
+
+export interface DockLine extends OrderRule {
+  goodsId: number
+  packId: number
+  unitNo: string
+  /** Smallest units in this one. */
+  packNum: number
+  goodsNum: number | string
+  donateNum: number | string
+  goodsPrice: number | string
+  isDonate: boolean
+  isActivity: boolean
+  activityId?: number
+  isHave?: boolean
+  promotionId?: number
+  brandRemitId?: number
+}
+
+export interface DockGoods extends CartGoods, OrderRule {
+  imageUrl?: string
+  minGoodsUnit: string
+  /** Whether no more may be ordered than there is. */
+  isSupportVirtual: boolean
+  /** In smallest units. */
+  goodsStock?: number
+  newBucketGoodsPackResDTOList: DockLine[]
+}
+
+const key = () => ({
+  companyId: userInfo().companyId,
+  userId: read('selectCustomer')?.id,
+  branchNo: read('selectBranchOrder')?.branchNo,
+})
+
+const unitOf = (line: DockLine, { minGoodsUnit }: DockGoods): CartRow<DockLine> => ({
+  line,
+  id: line.packId,
+  unit: line.unitNo,
+  pack: `${line.packNum}${minGoodsUnit}${line.unitNo === minGoodsUnit ? '' : `/${line.unitNo}`}`,
+  count: 'goodsNum',
+  price: 'goodsPrice',
+  gift: 'donateNum',
+})
+
+const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((line) => unitOf(line, goods))
+
+export const dockCart: CartFlow<DockGoods, DockLine> = {
+  key,
+  page: (params) => ask('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  totals: (params) => ask('getNewValetOrderBucketListSummary', params),
+  async remove(params) {
+    await ask('deleteNewValetOrderBucket', params)
+    return '删除成功！'
+  },
+  remarks: remarksOf('dock', 1, key),
+  async mayPrice() {
+    const { companyId, roleId } = userInfo()
+    return (await ask('getPhonePowerInfoByUserDock', { companyId, roleId })).valetOrderUpdatePrice
+  },
+
+  picture: ({ imageUrl }) => imageUrl,
+  units: unitsOf,
+  rows(goods) {
+    const units = unitsOf(goods)
+    const gifts = units.filter(({ line }) => line.isDonate && line.donateNum)
+    return [
+      ...units.filter(({ line }) => line.goodsNum),
+      ...gifts.map((unit) => ({ ...unit, count: 'donateNum' as const, price: undefined })),
+    ]
+  },
+
+  fit({ goods, line, field, move }) {
+    if (field !== 'donateNum') return moveBuyNum[move](line, goods, 'goodsNum')
+    line.donateNum = moveByOne(Number(line.donateNum), move)
+    line.isDonate = true
+  },
+
+  /** Each unit is held against the whole stock, whatever is ordered in the others. */
+  check({ goods, line, was, field, isPrice, move }) {
+    if (isPrice) return
+    if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
+    if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
+    if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
+    throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : '暂无库存，无法添加')
+  },
+
+  write({ line, field, isPrice }) {
+    if (isPrice && !Number(line.goodsNum)) return // the price waits for a quantity
+    const isDonate = field === 'donateNum'
+    const { goodsId, packId, unitNo, isActivity, activityId, isHave, promotionId, brandRemitId } = line
+    const sent = isDonate
+      ? { goodsNum: line.donateNum, goodsPrice: 0, goodsType: 3 }
+      : { goodsNum: line.goodsNum, goodsPrice: line.goodsPrice, goodsType: isActivity ? 2 : 1 }
+    const params = { goodsId, packId, goodsUnit: unitNo, isDonate, activityId, isHave, promotionId, brandRemitId }
+    return ['updateNewValetOrderBucketNum', { ...params, ...sent }]
+  },
+}

@@ -1,0 +1,265 @@
+/**
+ * Carts that the service keeps. Each flow describes its own in a CartFlow. How a line is changed, what the user reads, and
+ * what happens when an answer is late, refused or lost, is the same for all and stands here.
+ */
+import { showSuccessToast, showToast } from 'vant'
+import { computed, reactive, ref, shallowReactive } from 'vue'
+import { askReply, NoAnswer, tell } from './ask'
+import { usePagedList } from './lists'
+import { toCents, toYuan } from './money'
+import type { Move } from './quantity'
+import { annotate, type Remarks, saveRemark } from './remarks'
+import type { Data } from './request'
+import type { ApiName } from './serverice'
+import { submitPop } from './submitPop'
+
+type Params = Record<string, unknown>
+type Field<Line> = keyof Line & string
+
+/** Thrown by a check: the change may not be. The old figure returns, and the user reads the reason, if there is one. */
+export class Stop extends Error {}
+
+/** A figure of a line on its way to the service. */
+export interface Change<Goods, Line> {
+  goods: Goods
+  field: Field<Line>
+  isPrice: boolean
+  move: Move
+  was: Readonly<Line>
+  /** The line as it is to be. */
+  line: Line
+}
+
+export interface Totals {
+  totalAmount: number | string
+  totalNum: number | string
+  typeCount: number
+  /** The decimals of the cart's quantities, as a mode of changeNum. */
+  commodityUnit?: number
+}
+
+/** How the lines of a cart change. */
+export interface LineFlow<Goods, Line> {
+  /** What names the cart in every request. */
+  key(): Params
+  /** Steps a quantity, or brings a typed one to what the goods allow. */
+  fit(change: Change<Goods, Line>): void
+  /** Throws a Stop when the change may not be. It may ask the service and the user first. */
+  check?(change: Change<Goods, Line>): void | Promise<void>
+  /** What the service is told, besides the key. Nothing when the change stays on the phone. */
+  write(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
+  /** Brings the goods to what the service answered. */
+  answer?(change: Change<Goods, Line>, data: Data): void
+  /** Read after every change. */
+  totals?(key: Params): Promise<Totals>
+  mayPrice(): Promise<boolean>
+}
+
+/**
+ * Changes lines, on the screens that show a cart and on those that fill it. `changed` is told which goods have changed;
+ * without goods, nobody knows what the cart holds now.
+ */
+export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>, changed: (goods?: Goods) => void) {
+  const underWay = ref(0)
+  const totals = ref<Totals>()
+  const mayPrice = ref(false)
+  const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
+  let latest = Promise.resolve(true)
+  let asked = 0
+
+  /** Works on the cart in the order in which the user did. Tells whether all went well; what didn't, the user has read. */
+  function inTurn(work: () => Promise<void>) {
+    underWay.value++
+    latest = latest
+      .then(work)
+      .then(
+        () => true,
+        (error) => {
+          if (!(error instanceof Stop)) tell(error)
+          else if (error.message) showToast(error.message)
+          if (error instanceof NoAnswer) changed()
+          return false
+        },
+      )
+      .finally(() => underWay.value--)
+    return latest
+  }
+
+  /** Takes the totals of an answer, unless newer ones have been asked for. */
+  async function takeTotals<T extends Totals>(answer: Promise<T>) {
+    const mine = ++asked
+    const found = await answer
+    const { totalAmount, totalNum, typeCount, commodityUnit = totals.value?.commodityUnit } = found
+    if (mine === asked) totals.value = { totalAmount, totalNum, typeCount, commodityUnit }
+    return found
+  }
+
+  function change(goods: Goods, line: Line, field: Field<Line>, move: Move, typed?: number | string, isPrice = false) {
+    const key = flow.key()
+    const was = { ...line }
+    if (typed !== undefined) Object.assign(line, { [field]: String(typed) })
+
+    return inTurn(async () => {
+      const next = { ...line, ...(typed !== undefined && { [field]: typed }) }
+      const change = { goods, field, isPrice, move, was, line: next }
+      let fallback: object = was
+      try {
+        if (!isPrice) flow.fit(change)
+        await flow.check?.(change)
+        const shown = { ...next, [field]: String(next[field]) } // as a number, a 0 would hide its row before the answer
+        Object.assign(line, shown)
+        if (move === 'typed') fallback = shown // refused, it stays to be mended
+        const request = flow.write(change)
+        const reply = request && (await askReply(request[0], { ...key, ...request[1] }))
+        Object.assign(line, next)
+        flow.answer?.(change, reply?.data)
+        changed(goods)
+        if (!reply) return
+        showSuccessToast({ message: reply.msg, className: 'brief' })
+        if (flow.totals) takeTotals(flow.totals(key)).catch(() => {})
+      } catch (error) {
+        Object.assign(line, fallback)
+        throw error
+      }
+    })
+  }
+
+  return reactive({
+    busy: computed(() => underWay.value > 0),
+    totals,
+    mayPrice,
+    inTurn,
+    takeTotals,
+    async askRights() {
+      mayPrice.value = await flow.mayPrice()
+    },
+    /** "+" or "-", once at a time; taps in quick succession count as one. */
+    step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
+      if (underWay.value || Date.now() - lastTap[move] <= 300) return
+      lastTap[move] = Date.now()
+      void change(goods, line, field, move)
+    },
+    setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
+      void change(goods, line, field, 'typed', Number(typed)),
+    setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
+      void change(goods, line, field, 'typed', Number(typed).toFixed(2), true),
+    /** When all changes are through: whether the last one was. */
+    settled: () => latest,
+  })
+}
+
+export type Lines<Goods, Line extends object> = ReturnType<typeof useLines<Goods, Line>>
+
+/** What the card of goods in a cart shows, besides its rows. */
+export interface CartGoods {
+  goodsId: number
+  goodsName: string
+  goodsCode: string
+  barcode: string
+  /** What its units hold. */
+  unitStr?: string
+  subAmount: number | string
+  goodsRemark?: string
+}
+
+/** A quantity of a line, with its price. */
+export interface CartRow<Line> {
+  line: Line
+  /** Of the unit or specification. */
+  id: number
+  unit: string
+  /** How much one unit holds. */
+  pack?: string
+  count: Field<Line>
+  /** A gift has none. */
+  price?: Field<Line>
+  /** Where the quantity stands that is given with it. */
+  gift?: Field<Line>
+  /** Says what kind of price it is; "失效" when it has ended. */
+  tag?: string
+}
+
+/** A cart that is shown: its goods with their lines. */
+export interface CartFlow<Goods extends CartGoods, Line> extends LineFlow<Goods, Line> {
+  page(params: Params): Promise<Totals & { list: Goods[] }>
+  /** Takes goods with all their lines away. Gives what the user reads. */
+  remove(params: Params): Promise<string>
+  remarks?: Remarks
+  picture(goods: Goods): string | undefined
+  /** All lines of the goods, for the sheet on which more of them is ordered. */
+  units(goods: Goods): CartRow<Line>[]
+  /** What the card shows: the units with a quantity, unless the flow says otherwise. */
+  rows?(goods: Goods): CartRow<Line>[]
+}
+
+const amountOf = <Line>(rows: CartRow<Line>[]) =>
+  toYuan(
+    Math.round(
+      rows.reduce((sum, { line, count, price }) => sum + toCents(line[price!] as number) * Number(line[count]), 0),
+    ),
+  )
+
+/** A cart as the home of an order shows it, where the order is put together, or as the list of the whole cart does. */
+export function useCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>, isHome = false) {
+  const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => line[count]))
+  const pageSize = isHome ? 5 : 10
+  const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
+  let changes = 0
+
+  const list = usePagedList(load, pageSize, 'goodsId')
+  async function load(pageNum: number): Promise<Goods[]> {
+    const before = changes
+    const page = await lines.takeTotals(flow.page({ ...flow.key(), pageNum, pageSize }))
+    if (changes !== before) return load(pageNum) // what was read before a change may be older than the change
+    return page.list.map((goods) => reactive(goods) as Goods)
+  }
+
+  const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {
+    changes++
+    if (!goods || !list.rows.includes(goods)) return void list.reload(true)
+    if (!flow.answer) goods.subAmount = amountOf(flow.units(goods))
+    leaveIfEmpty(goods)
+  })
+
+  function leaveIfEmpty(goods: Goods) {
+    if (goods !== sheet.goods && !rows(goods).length) list.drop(goods)
+  }
+
+  return {
+    flow,
+    rows,
+    lines,
+    list,
+    reload() {
+      sheet.isOpen = false
+      void list.reload()
+      void lines.askRights()
+    },
+    /** Whether nothing in it costs anything, as far as one knows. */
+    isFree: () => !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(goods.subAmount)),
+
+    /** All units of some goods, those without a quantity included. */
+    sheet,
+    unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
+    fold() {
+      const goods = sheet.goods!
+      sheet.goods = undefined
+      leaveIfEmpty(goods)
+    },
+
+    async remove(goods: Goods) {
+      const key = flow.key()
+      if (!(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
+      await lines.inTurn(async () => {
+        showSuccessToast(await flow.remove({ ...key, goodsId: goods.goodsId }))
+        changes++
+        list.drop(goods)
+        if (isHome && flow.totals) lines.takeTotals(flow.totals(key)).catch(() => {})
+      })
+    },
+    annotate: (goods: Goods) => annotate(flow.remarks!, goods, isHome),
+    saveRemark: (goods: Goods, remark: string) => saveRemark(flow.remarks!, goods, remark),
+  }
+}
+
+export type Cart<Goods extends CartGoods, Line extends object> = ReturnType<typeof useCart<Goods, Line>>
