@@ -52,6 +52,8 @@ export interface LineFlow<Goods, Line> {
   answer?(change: Change<Goods, Line>, data: Data): void
   /** Read after every change. */
   totals?(key: Params): Promise<Totals>
+  /** As in Totals, where the cart doesn't tell it: whole numbers if nobody does. */
+  commodityUnit?: number
   mayPrice(): Promise<boolean>
 }
 
@@ -64,23 +66,21 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   const totals = ref<Totals>()
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
-  let latest = Promise.resolve(true)
+  let latest = Promise.resolve()
+  let lastFailure = Number.NEGATIVE_INFINITY
   let asked = 0
 
-  /** Works on the cart in the order in which the user did. Tells whether all went well; what didn't, the user has read. */
+  /** Works on the cart in the order in which the user did. */
   function inTurn(work: () => Promise<void>) {
     underWay.value++
     latest = latest
       .then(work)
-      .then(
-        () => true,
-        (error) => {
-          if (!(error instanceof Stop)) tell(error)
-          else if (error.message) showToast(error.message)
-          if (error instanceof NoAnswer) changed()
-          return false
-        },
-      )
+      .catch((error) => {
+        lastFailure = Date.now()
+        if (!(error instanceof Stop)) tell(error)
+        else if (error.message) showToast(error.message)
+        if (error instanceof NoAnswer) changed()
+      })
       .finally(() => underWay.value--)
     return latest
   }
@@ -126,6 +126,8 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
 
   return reactive({
     busy: computed(() => underWay.value > 0),
+    /** The decimals of quantities, as a mode of changeNum. */
+    mode: computed(() => flow.commodityUnit ?? totals.value?.commodityUnit ?? 1),
     totals,
     mayPrice,
     inTurn,
@@ -143,8 +145,11 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
       void change(goods, line, field, 'typed', Number(typed)),
     setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
       void change(goods, line, field, 'typed', Number(typed).toFixed(2), true),
-    /** When all changes are through: whether the last one was. */
-    settled: () => latest,
+    /** Waits for the changes under way. False: the user has just read that one failed, and may not know yet. */
+    async settled() {
+      await latest
+      return Date.now() - lastFailure > 300
+    },
   })
 }
 
@@ -179,15 +184,19 @@ export interface CartRow<Line> {
   tag?: string
 }
 
+/** Goods of which some can be ordered. */
+export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods, Line> {
+  remarks?: Remarks
+  picture(goods: Goods): string | undefined
+  /** All lines of the goods, those without a quantity included. */
+  units(goods: Goods): CartRow<Line>[]
+}
+
 /** A cart that is shown: its goods with their lines. */
-export interface CartFlow<Goods extends CartGoods, Line> extends LineFlow<Goods, Line> {
+export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   page(params: Params): Promise<Totals & { list: Goods[] }>
   /** Takes goods with all their lines away. Gives what the user reads. */
   remove(params: Params): Promise<string>
-  remarks?: Remarks
-  picture(goods: Goods): string | undefined
-  /** All lines of the goods, for the sheet on which more of them is ordered. */
-  units(goods: Goods): CartRow<Line>[]
   /** What the card shows: the units with a quantity, unless the flow says otherwise. */
   rows?(goods: Goods): CartRow<Line>[]
 }
