@@ -5,7 +5,7 @@
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { type CartFlow, type CartGoods, type CartRow, Stop } from '@/utils/cart'
+import { type CartFlow, type CartGoods, type CartRow, type Change, Stop } from '@/utils/cart'
 import { exact, moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
 import { submitPop } from '@/utils/submitPop'
@@ -93,7 +93,82 @@ function unitsOf(goods: AloneGoods) {
   })
 }
 
-const question = { content: '超出商品限购,是否以普通商品加入购物车?' }
+type AloneChange = Change<AloneGoods, AloneLine>
+
+const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - countOf(was))
+
+export function checkStock(change: AloneChange, noStock = '暂无库存，无法添加') {
+  const { goods, line, field, move } = change
+  if (growthOf(change) <= 0 || goods.supportNegative || countOf(line) <= stockFor(goods, line)) return
+  throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
+}
+
+/** The user is asked before he orders more at a special price than the customer may have. */
+export async function checkLimit(change: AloneChange) {
+  const { goods, line, was, field } = change
+  const growth = growthOf(change)
+  if (growth <= 0 || !isSpecial(line) || !line.isLimit || field === 'normalNum' || field === 'donateNum') return
+  const { goodsId, activityId, activityLimit, userLimit, userLimitWay } = line
+  const left = await ask<number>('getActivityGoodsLeftLimitAlone', {
+    ...key(),
+    sysUserId: userInfo().id,
+    goodsId,
+    activityId,
+    packId: idOf(goods, line),
+    activityLimit,
+    userLimit,
+    userLimitWay,
+    isSpecification: goods.isSpecification,
+  })
+  if (!left || Number(was.activityNum) + growth <= left) return
+  if (!(await submitPop({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new Stop()
+}
+
+/**
+ * The service is told the quantity as it is to be, and what has changed: the whole of an order, or one of its parts. It
+ * parts the whole into normal and special itself.
+ */
+export function writeChange(
+  change: AloneChange,
+  isActivity: boolean,
+  isWhole: boolean,
+): [api: 'updateValetOrderBucketInfoAlone', params: Record<string, unknown>] {
+  const { goods, line, field, isPrice } = change
+  const isGift = field === 'donateNum'
+  const growth = growthOf(change)
+  const { goodsId, goodsUnit, isHave, isLimit, activityLimit, userLimit, userLimitWay } = line
+  const { activityPrice, normalPrice, lessFlag, lessLimit, promotionId } = line
+  return [
+    'updateValetOrderBucketInfoAlone',
+    {
+      sysUserId: userInfo().id,
+      goodsId,
+      packId: idOf(goods, line),
+      isSpecification: goods.isSpecification,
+      goodsUnit,
+      goodsNum: isGift ? line.donateNum : line.goodsNum,
+      goodsPrice: isGift ? 0 : line.goodsPrice,
+      goodsType: isGift ? 3 : isActivity ? 2 : 1,
+      isDonate: isGift,
+      isActivity,
+      activityId: isActivity ? line.activityId : '',
+      promotionId: isGift ? '' : promotionId,
+      changeType: isPrice ? 1 : 2,
+      changeNumType: isPrice ? undefined : growth > 0 ? 1 : 2,
+      changeNum: isPrice ? '' : Math.abs(growth),
+      fromType: isWhole ? 2 : 1,
+      isHave,
+      isLimit,
+      activityLimit,
+      userLimit,
+      userLimitWay,
+      activityPrice,
+      normalPrice,
+      lessFlag,
+      lessLimit,
+    },
+  ]
+}
 
 export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   key,
@@ -132,75 +207,26 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
     if (field !== 'goodsNum') line.goodsNum = exact(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
   },
 
-  async check({ goods, line, was, field, isPrice, move }) {
+  async check(change) {
+    const { line, field, isPrice } = change
     if (isPrice) {
       // The special price of an activity that has ended can't be changed.
       if (Number(line[field]) && (field === 'goodsPrice' || isSpecial(line))) return
       throw new Stop()
     }
     if (field === 'activityNum' && !line.isActivity) throw new Stop()
-    const growth = countOf(line) - countOf(was)
-    if (growth <= 0) return
-    if (!goods.supportNegative && countOf(line) > stockFor(goods, line)) {
-      throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : '暂无库存，无法添加')
-    }
-
-    if (!isSpecial(line) || !line.isLimit || field === 'normalNum' || field === 'donateNum') return
-    const { goodsId, activityId, activityLimit, userLimit, userLimitWay } = line
-    const left = await ask<number>('getActivityGoodsLeftLimitAlone', {
-      ...key(),
-      sysUserId: userInfo().id,
-      goodsId,
-      activityId,
-      packId: idOf(goods, line),
-      activityLimit,
-      userLimit,
-      userLimitWay,
-      isSpecification: goods.isSpecification,
-    })
-    if (left && Number(was.activityNum) + growth > left && !(await submitPop(question))) throw new Stop()
+    checkStock(change)
+    await checkLimit(change)
   },
 
-  /** The service is told the quantity as it is to be, and what has changed; it parts it into normal and special itself. */
-  write({ goods, line, was, field, isPrice, move }) {
-    const isGift = field === 'donateNum'
-    const growth = exact(countOf(line) - countOf(was))
+  write(change) {
+    const { line, field, move } = change
+    const growth = growthOf(change)
+    const isNormal = field === 'donateNum' || field === 'normalNum' || field === 'goodsPrice'
     // An activity that has ended sells no more, but what was bought in it can be taken back.
-    const isActivity =
-      !isGift && field !== 'normalNum' && field !== 'goodsPrice' && line.isActivity && (line.isValid || growth <= 0)
+    const isActivity = !isNormal && line.isActivity && (line.isValid || growth <= 0)
     const isWhole = field === 'goodsNum' && line.isActivity && (line.isValid || growth > 0 || move === 'down')
-    const { goodsId, goodsUnit, isHave, isLimit, activityLimit, userLimit, userLimitWay } = line
-    const { activityPrice, normalPrice, lessFlag, lessLimit, promotionId } = line
-    return [
-      'updateValetOrderBucketInfoAlone',
-      {
-        sysUserId: userInfo().id,
-        goodsId,
-        packId: idOf(goods, line),
-        isSpecification: goods.isSpecification,
-        goodsUnit,
-        goodsNum: isGift ? line.donateNum : line.goodsNum,
-        goodsPrice: isGift ? 0 : line.goodsPrice,
-        goodsType: isGift ? 3 : isActivity ? 2 : 1,
-        isDonate: isGift,
-        isActivity,
-        activityId: isActivity ? line.activityId : '',
-        promotionId: isGift ? '' : promotionId,
-        changeType: isPrice ? 1 : 2,
-        changeNumType: isPrice ? undefined : growth > 0 ? 1 : 2,
-        changeNum: isPrice ? '' : Math.abs(growth),
-        fromType: isWhole ? 2 : 1,
-        isHave,
-        isLimit,
-        activityLimit,
-        userLimit,
-        userLimitWay,
-        activityPrice,
-        normalPrice,
-        lessFlag,
-        lessLimit,
-      },
-    ]
+    return writeChange(change, isActivity, isWhole)
   },
 
   answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),

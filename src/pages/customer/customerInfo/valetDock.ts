@@ -2,7 +2,7 @@
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { type CartFlow, type CartGoods, type CartRow, Stop } from '@/utils/cart'
+import { type CartFlow, type CartGoods, type CartRow, type Change, Stop } from '@/utils/cart'
 import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
 
@@ -51,6 +51,16 @@ const unitOf = (line: DockLine, { minGoodsUnit }: DockGoods): CartRow<DockLine> 
 
 const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((line) => unitOf(line, goods))
 
+/** Each unit is held against the whole stock, whatever is ordered in the others. */
+export function checkLine(change: Change<DockGoods, DockLine>, noStock = '暂无库存，无法添加') {
+  const { goods, line, was, field, isPrice, move } = change
+  if (isPrice) return
+  if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
+  if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
+  if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
+  throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
+}
+
 export const dockCart: CartFlow<DockGoods, DockLine> = {
   key,
   page: (params) => ask('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
@@ -82,14 +92,7 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
     line.isDonate = true
   },
 
-  /** Each unit is held against the whole stock, whatever is ordered in the others. */
-  check({ goods, line, was, field, isPrice, move }) {
-    if (isPrice) return
-    if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
-    if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
-    if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
-    throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : '暂无库存，无法添加')
-  },
+  check: (change) => checkLine(change),
 
   write({ line, field, isPrice }) {
     if (isPrice && !Number(line.goodsNum)) return // the price waits for a quantity
