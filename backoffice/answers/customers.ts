@@ -38,13 +38,12 @@ const list =
     )
     const rows = pageOf(found, params).map(({ password, addresses, ...customer }) => {
       const own = ordersOf(customer as Customer, model)
-      const place = readPoint(customer.positioningLongitudeAndLatitude)
-      const distance = latitude && getDistance({ latitude, longitude }, place)
+      const place = customer.positioningLongitudeAndLatitude
       return {
         ...customer,
         owedAmount: owedFor(own),
         recentOrderTime: own.at(-1)?.time,
-        distance: distance || undefined,
+        distance: latitude && place ? getDistance({ latitude, longitude }, readPoint(place)) : undefined,
       }
     })
     return { list: rows, totalCount: found.length }

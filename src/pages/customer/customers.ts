@@ -18,8 +18,8 @@ export interface Rights {
 export interface Wanted {
   keyWord?: string
   filter?: CustomerFilter
-  /** Where the salesman is: standalone companies tell how far it is to their customers. */
-  place?: { latitude: number | ''; longitude: number | '' }
+  /** Where the salesman is: asked only by standalone companies, which tell how far it is to a customer. */
+  place?(): Promise<{ latitude: number | ''; longitude: number | '' }>
 }
 
 interface Customers {
@@ -125,8 +125,8 @@ const alone: Customers = {
     }
   },
 
-  page: (pageNum, { keyWord = '', filter, place }) =>
-    aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...place }),
+  page: async (pageNum, { keyWord = '', filter, place }) =>
+    aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...(await place?.()) }),
   row: async (userId) => (await aloneRows({ pageNum: 1, pageSize: 1, userId }))[0],
 
   activate({ id }) {

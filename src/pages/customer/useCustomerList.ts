@@ -15,7 +15,7 @@ import { customersOf, pageSize, type Rights, type Wanted } from './customers'
  * `wanted` says what the next page is to hold. A strict list, that of the tab, loads nothing before the rights allow it,
  * and leads to the sign-in when the salesman was stopped.
  */
-export function useCustomerList(wanted: () => Wanted | Promise<Wanted>, strict = false) {
+export function useCustomerList(wanted: () => Wanted, strict = false) {
   const customers = customersOf[useMode()]
   const rights = ref<Rights>()
   let asking: Promise<Rights> | undefined
@@ -32,7 +32,7 @@ export function useCustomerList(wanted: () => Wanted | Promise<Wanted>, strict =
 
   const list = usePagedList(async (page) => {
     if ((strict || customers.rightsFirst) && !rights.value) await askRights()
-    const rows = customers.page(page, await wanted())
+    const rows = customers.page(page, wanted())
     return strict ? rows.catch(signInIfStopped) : rows
   }, pageSize)
 
