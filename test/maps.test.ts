@@ -1,0 +1,62 @@
+import { type App, expect, test } from './app.ts'
+
+const locate = async (app: App) => {
+  await app.context.grantPermissions(['geolocation'])
+  await app.context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
+}
+
+test('the map shows the customers around the phone, and hands over the way to one of them', async ({ app }) => {
+  await locate(app)
+  await app.context.route('https://uri.amap.com/**', (route) => route.fulfill({ body: '' }))
+  // One customer every kilometre, but the sixth has no position and the last two are far away.
+  const list = Array.from({ length: 13 }, (_, index) => ({
+    id: index + 1,
+    businessName: `<b>商户</b>${index + 1}号`,
+    positioningLongitudeAndLatitude: index === 5 ? '' : `120.2,${30.2 + 0.009 * (index + 1) + (index > 10 ? 1 : 0)}`,
+    positioningAddress: '滨盛路1号&2号',
+  }))
+  app.office.reply('getAllReceptionUserInfoDock', () => ({ list }))
+  await app.open('/pages/customer/customerInfo/customerMap')
+
+  const name = (id: number) => app.text(`<b>商户</b>${id}号`)
+  await name(1).waitFor()
+  expect(await app.screen.locator('.map-mark .icon').count()).toBe(12)
+  const inSight = async (id: number) => {
+    const box = (await name(id).boundingBox())!
+    return box.y > 100 && box.y < 780
+  }
+  await expect.poll(async () => [await inSight(1), await inSight(11), await inSight(12)]).toEqual([true, true, false])
+
+  await app.screen.locator('.map-mark .icon').nth(2).click()
+  await app.text('3.01km').waitFor()
+  const opened = app.context.waitForEvent('page')
+  await app.button('导航').click()
+  const way = new URL((await opened).url()).searchParams
+  expect(way.get('from')).toMatch(/^120\.2,30\.2,广东省/)
+  expect(way.get('to')).toBe('120.2,30.227,滨盛路1号&2号')
+
+  await app.text('业务员').click()
+  await app.button('陈晓燕').click()
+  await app.button('确定').click()
+  await expect.poll(() => app.sent('getAllReceptionUserInfoDock').length).toBe(2)
+  expect(app.sent('getAllReceptionUserInfoDock')[1]).toMatchObject({
+    isPositioning: '1',
+    businessCode: '1002',
+    userId: '',
+  })
+})
+
+test('new customers are found within the chosen distance', async ({ app }) => {
+  await locate(app)
+  await app.open('/pages/home/homePage/newPassengerRadar')
+  await app.button('选择').click()
+  await app.button('500M').click()
+  await app.button('返回').click()
+  await app.screen.getByPlaceholder('请输入目的地').fill('超市')
+  await app.button('搜索附近客户').click()
+  await app.text('附近查询到12家新客户').waitFor()
+  const last = app.screen.locator('article').nth(11)
+  await last.scrollIntoViewIfNeeded()
+  await last.getByRole('button', { name: '新增客户' }).click()
+  await expect.poll(() => app.screen.getByPlaceholder('请输入商户名称').inputValue()).toMatch(/^超市（.*12号店）$/)
+})

@@ -1,0 +1,116 @@
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+const folder = '/pages/customer/customerInfo'
+
+/** Picks pictures of so many pixels a side that nothing can compress. */
+const pick = (app: App, sides: number[]) =>
+  app.screen.locator('input[type=file]').evaluate(async (input: HTMLInputElement, sides) => {
+    const files = new DataTransfer()
+    for (const side of sides) {
+      const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
+      const picture = new ImageData(side, side)
+      const pixels = new Uint32Array(picture.data.buffer)
+      for (let at = 0, noise = 1; at < pixels.length; at++) {
+        noise = (Math.imul(noise, 1664525) + 1013904223) | 0
+        pixels[at] = (noise >>> 8) | 0xff000000
+      }
+      canvas.getContext('2d')!.putImageData(picture, 0, 0)
+      const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
+      files.items.add(new File([blob!], `${side}.png`, { type: 'image/png' }))
+    }
+    input.files = files.files
+    input.dispatchEvent(new Event('change'))
+  }, sides)
+
+const widths = (app: App) =>
+  app.screen
+    .locator('.van-uploader img')
+    .evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
+
+test('a visit with two pictures is logged and published once', async ({ app }) => {
+  await app.context.grantPermissions(['geolocation'])
+  await app.context.setGeolocation({ latitude: 30.2084, longitude: 120.2119 })
+  await app.open(`${folder}/visitRecord`)
+  await app.button('新建日志').click()
+  await app.button('发布').click()
+  await app.toast('请选择客户')
+
+  const customer = app.office.model.customers[3]
+  await app.text('拜访客户').click()
+  await app.button(customer.businessName).click()
+  await app.button('确定').click()
+  await app.text(customer.businessName).waitFor()
+
+  await app.screen.getByPlaceholder('请输入').fill('新品试卖两箱')
+  await pick(app, [50, 700, 2300])
+  await app.toast('上传图片不能超过10M')
+  await expect.poll(() => widths(app)).toEqual([50, 280])
+
+  await app.text('定位').click()
+  await app.button('确定').click()
+  await app.text('保存为客户地址').click()
+
+  await app.button('发布').dblclick()
+  await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).dblclick()
+  await app.toast('操作成功')
+  await app.text('新品试卖两箱').waitFor()
+  expect(app.sent('addVisitRecordDock')).toEqual([
+    {
+      companyId: '100001',
+      sysUserId: '1',
+      userId: String(customer.id),
+      status: '2',
+      visitContent: '新品试卖两箱',
+      positioningAddress: expect.stringContaining('科技南路16号'),
+      positioningLongitudeAndLatitude: expect.stringMatching(/^120\.2\d+-30\.2\d+$/),
+      isAddCustomerAddress: '1',
+      visitRecordImageList: [
+        { imageUrl: `${app.host}/pictures/0`, imageSort: '0' },
+        { imageUrl: `${app.host}/pictures/1`, imageSort: '1' },
+      ],
+    },
+  ])
+})
+
+test('a draft that fails to load can not be saved over; pictures keep their ids', async ({ app }) => {
+  const draft = app.office.model.visits.find((visit) => visit.status === 1 && visit.visitRecordImageList.length === 3)!
+  app.office.reply('getVisitRecordDockDetail', () => {
+    throw new Refuse(300, '日志读取失败')
+  })
+  await app.open(`${folder}/editVisitRecord`, { id: draft.id })
+  await app.toast('日志读取失败')
+  expect(await app.screen.getByRole('button', { name: /发布|草稿|删除/ }).count()).toBe(0)
+
+  app.office.reply('getVisitRecordDockDetail')
+  await app.button('重试').click()
+  await app.screen.locator('.van-uploader__preview-delete').nth(1).click()
+  await pick(app, [50])
+  await expect.poll(async () => (await widths(app)).length).toBe(3)
+  await app.button('保存为草稿').click()
+  await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await app.toast('操作成功')
+  const [sent] = app.sent('editVisitRecordDock')
+  expect(sent.userId).toBe(String(draft.userId))
+  expect(sent.visitRecordImageList.map(({ id, imageSort }: Record<string, string>) => [id, imageSort])).toEqual([
+    ['1', '0'],
+    ['3', '1'],
+    ['', '2'],
+  ])
+})
+
+test('the list asks for what the filter says', async ({ app }) => {
+  const own = { selectTimeImdex: 4, timeRange: ['2026-12-01 08:30', '2026-12-31 17:05'] }
+  await app.open(`${folder}/visitRecord`, {}, { orderSearchInfo: own })
+  await app.button('筛选').click()
+  await app.text('2026-12-01 08:30').waitFor()
+  await app.button('昨天').click()
+  await app.button('草稿').click()
+  await app.button('确定').click()
+  const asked = () => app.sent('getVisitRecordDockList')
+  expect(asked()[0]).toMatchObject({ startTime: '2026-12-01 08:30:00', endTime: '2026-12-31 17:05:59' })
+  const yesterday = new Date(Date.now() - 86400000).toLocaleDateString('sv')
+  await expect
+    .poll(() => asked().at(-1))
+    .toMatchObject({ startTime: `${yesterday} 00:00:00`, endTime: `${yesterday} 23:59:59`, statusList: ['1'] })
+})
