@@ -43,8 +43,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   await app.text(customer.businessName).waitFor()
 
   await app.screen.getByPlaceholder('请输入').fill('新品试卖两箱')
-  await pick(app, [50, 700, 2300])
-  await app.toast('上传图片不能超过10M')
+  await pick(app, [50, 700])
   await expect.poll(() => widths(app)).toEqual([50, 280])
 
   await app.text('定位').click()
@@ -73,7 +72,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   ])
 })
 
-test('a draft that fails to load can not be saved over; pictures keep their ids', async ({ app }) => {
+test("a draft that fails to load can't be saved over; its pictures keep their ids", async ({ app }) => {
   const draft = app.office.model.visits.find((visit) => visit.status === 1 && visit.visitRecordImageList.length === 3)!
   app.office.reply('getVisitRecordDockDetail', () => {
     throw new Refuse(300, '日志读取失败')
@@ -85,7 +84,8 @@ test('a draft that fails to load can not be saved over; pictures keep their ids'
   app.office.reply('getVisitRecordDockDetail')
   await app.button('重试').click()
   await app.screen.locator('.van-uploader__preview-delete').nth(1).click()
-  await pick(app, [50])
+  await pick(app, [50, 2200])
+  await app.toast('上传图片不能超过10M')
   await expect.poll(async () => (await widths(app)).length).toBe(3)
   await app.button('保存为草稿').click()
   await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
