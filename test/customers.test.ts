@@ -15,6 +15,13 @@ async function answer(app: App, question: string, choice: '确定' | '取消' = 
   await dialog.waitFor({ state: 'hidden' })
 }
 
+/** Goes on as the manager of the standalone company. */
+const workAlone = (app: App) =>
+  app.page.evaluate(
+    (user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)),
+    app.office.model.users.find((user) => !user.dock),
+  )
+
 /** Has a record chosen on the picker that a row opens. */
 async function choose(app: App, row: string, wanted: string) {
   await app.text(row).click()
@@ -199,10 +206,13 @@ test('a change of status is asked for and sent as the company and the status wan
     [alone, 2, '启用', 'updateUserStatusInfo', { sign: '1', businessType: '4', status: '1' }],
     [alone, 3, '激活', 'updateUserStatusInfo', { sign: '1', businessType: '1', status: '1' }],
   ]
-  const customer = app.office.model.customers[5]
-  for (const [folder, status, deed, api, params] of changes) {
+  const customers = app.office.model.customers.filter((customer) => customer.mobile)
+  for (const [index, [folder, status, deed, api, params]] of changes.entries()) {
+    const customer = customers[index]
     customer.status = status
+    if (folder === alone) await workAlone(app)
     await app.open(`${folder}/customerDetail`, { userId: customer.id })
+    await app.text(new RegExp(customer.mobile)).waitFor()
     await app.button(deed).click()
     await answer(app, `是否确定${deed}客户?`)
     await app.button(status === 1 ? '启用' : '停用').waitFor()
@@ -238,8 +248,7 @@ test('the rights decide what a list of customers shows', async ({ app }) => {
 
   // A standalone role without any right may still see customers.
   app.office.reply('getPowerInfoByUserAlone', () => ({}))
-  const [, zqSysUserInfo] = app.office.model.users
-  await app.page.evaluate((user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)), zqSysUserInfo)
+  await workAlone(app)
   await app.page.reload()
   await expect.poll(async () => (await names(app)).length).toBeGreaterThan(0)
   expect(await app.button('代客下单').isVisible()).toBe(false)
@@ -304,6 +313,7 @@ test('delivery addresses are added, changed and deleted', async ({ app }) => {
   await answer(app, '是否确定删除该地址?')
   await app.text('暂无相关数据').waitFor()
 
+  await workAlone(app)
   await app.open(`${alone}/editCustomerBasePage/addAddress`, { userId, custNo })
   await type(app, '请输入收货人姓名', '马师傅')
   await type(app, '请输入手机号码', '13857110000')
