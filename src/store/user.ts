@@ -35,7 +35,10 @@ export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> 
 
 export type Mode = 'dock' | 'alone'
 
-/** Which of the two kinds of company the screen is for: the tabs follow the user, the others the folder that they were opened in. */
+/**
+ * Which of the two kinds of company the screen is for: the tabs follow the user; of the others the folder decides,
+ * since it is what other screens, links and the service name.
+ */
 export function useMode(): Mode {
   const { path } = useScreen()
   return (isTab(path) ? userInfo().dock : !/(_alone|\/systemConfig)\//.test(path)) ? 'dock' : 'alone'
