@@ -61,6 +61,8 @@ test('quantities step by the rule of the goods', () => {
     [addBuyNum, 1, 0, 2, 3],
     [subBuyNum, 1, 0, 0.5, 0],
     [subBuyNum, 1, 0, 2.5, '1.50'],
+    [subBuyNum, 1, 0, 2.125, 1.125],
+    [addBuyNum, 1, 0, 0.14, 1.14],
     [addBuyNum, 2, 6, 0, 6],
     [changeBuyNum, 2, 6, '7', 12],
     [changeBuyNum, 2, 6, '', 0],

@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { ask } from '@/utils/ask'
+import { userInfo } from './user'
 
 /** The company's configuration, as the service sends it. */
 export interface CompanyConfig {
@@ -36,3 +38,9 @@ export const store = reactive<{
   /** The sort order on the picking screens. */
   pickInfo?: SortOrder
 }>({ companyConfig: {} })
+
+/** Asks for the configuration anew. Until it has come, and when it doesn't, the last one stands in the store. */
+export async function getCompanyConfiguration() {
+  store.companyConfig = await ask<CompanyConfig>('getCompanyConfiguration', { companyId: userInfo().companyId })
+  return store.companyConfig
+}

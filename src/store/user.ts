@@ -35,11 +35,15 @@ export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> 
 
 export type Mode = 'dock' | 'alone'
 
+/** The folders of standalone companies. */
+const standalone = /(_alone|\/(systemConfig|pickeProcess|recheckPackage|warehouseOrder))\//
+
 /**
  * Which of the two kinds of company the screen is for: the tabs follow the user; of the others the folder decides,
  * since it is what other screens, links and the service name.
  */
 export function useMode(): Mode {
   const { path } = useScreen()
-  return (isTab(path) ? userInfo().dock : !/(_alone|\/systemConfig)\//.test(path)) ? 'dock' : 'alone'
+  const isDock = isTab(path) ? userInfo().dock : !standalone.test(path)
+  return isDock ? 'dock' : 'alone'
 }

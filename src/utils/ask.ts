@@ -9,10 +9,10 @@ import type { ApiName } from './serverice'
 export class Refusal extends Error {
   readonly status: number
   readonly data: Data
-  constructor(readonly reply: ServiceReply) {
-    super(reply.msg)
-    this.status = reply.status
-    this.data = reply.data
+  constructor({ status, msg, data }: ServiceReply) {
+    super(msg)
+    this.status = status
+    this.data = data
   }
 }
 
@@ -26,13 +26,8 @@ export class Denied extends Error {}
 class Told extends Error {}
 
 /** The data of a reply with status 200. Whoever doesn't catch the others leaves them to `tell`. */
-export function ask<T = Data>(
-  name: ApiName,
-  params?: Record<string, unknown>,
-  options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
-): Promise<T> {
-  return askReply(name, params, options).then((reply) => reply.data)
-}
+export const ask = <T = Data>(...request: Parameters<typeof askReply>): Promise<T> =>
+  askReply(...request).then(({ data }) => data)
 
 /** The same with the whole reply, for the few that show its `msg`. */
 export function askReply(

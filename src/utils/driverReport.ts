@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import { addressOf } from '@/platform/map'
 import { currentPoint, type Point } from '@/platform/position'
 import { emit, listen } from '@/shell/events'
+import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { ask, Refusal, tell } from './ask'
 import { getDistance, readPoint } from './distance'
@@ -36,9 +37,9 @@ function closeInterVal() {
   locationTimer = undefined
 }
 
-const getCompanyConfiguration = throttle(async () => {
-  const config = await ask('getCompanyConfiguration', { companyId: userInfo().companyId })
-  if (config.pullPositioningInterval) begin(config.pullPositioningInterval)
+const askInterval = throttle(async () => {
+  const { pullPositioningInterval: minutes } = await getCompanyConfiguration()
+  if (minutes) begin(minutes)
 })
 
 function begin(minutes: number) {
@@ -86,7 +87,7 @@ async function report() {
 
 export function reportDrivers() {
   listen('startAddRouteRecord', () => {
-    if (!pullPositioningInterval && userInfo().companyId) getCompanyConfiguration()?.catch(tell)
+    if (!pullPositioningInterval && userInfo().companyId) askInterval()?.catch(tell)
   })
   listen('pullPositioningInterval', begin)
   listen('customerListInfo', (text) => {

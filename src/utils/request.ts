@@ -1,4 +1,4 @@
-/** The only way to the service: every request goes through lgRequest. */
+/** The only way to the service. */
 import { showConfirmDialog, showDialog } from 'vant'
 import { pushClient } from '@/platform/push'
 import { relaunch } from '@/shell/stack'
@@ -34,32 +34,29 @@ const timeout = 60000
 /** These may answer that the account is stopped without ending the session. */
 const exempt: ApiName[] = ['getLogin', 'getAutomaticUpgradeInfoDock', 'delSysUserClientInfo']
 
-/** Sends what is no API of the table, such as a picture. */
-export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  // An abort signal would not end a request that the phone sends for the page, so the wait itself ends.
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('timeout')), timeout)
-  })
-  try {
-    const response = await Promise.race([fetch(serviceHost + path, { method: 'POST', headers, body }), tooLate])
-    const text = await Promise.race([response.text(), tooLate])
-    try {
-      return JSON.parse(text)
-    } catch {
-      return text
-    }
-  } finally {
-    clearTimeout(timer)
-  }
-}
-
 /** The address of the service; the app's own origin when none is set. */
 export const serviceHost = import.meta.env.VITE_SERVICE_HOST
 
+/** Sends a body as it is: a picture, or what lgRequest has encoded. */
+export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
+  const answer = fetch(serviceHost + path, { method: 'POST', headers, body }).then((response) => response.text())
+  // An abort signal would not end a request that the phone sends for the page, so the wait itself ends.
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('timeout')), timeout)
+  })
+  const text = await Promise.race([answer, tooLate]).finally(() => clearTimeout(timer))
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
 export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, options: RequestOptions = {}) {
   const { doSuccess, doFail, doComplete, errAlert = true, stringify = true } = options
-  if (!Object.keys(serverice).includes(name)) return console.debug(`no such API: ${name}`)
+  const path = serverice[name]
+  if (!path) return console.debug(`no such API: ${name}`)
 
   const { id } = userInfo()
   const sent = name === 'getPowerInfoByUserAlone' ? { ...params, sysUserId: id } : params
@@ -68,7 +65,7 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
     isFromMobileAdmin: 'true',
     ...(id !== undefined && { interceptSysUserId: String(id) }),
   }
-  post(serverice[name], stringify ? encodeForm(sent) : JSON.stringify(sent), headers)
+  post(path, stringify ? encodeForm(sent) : JSON.stringify(sent), headers)
     .then(
       (answer) => {
         const reply = answer as ServiceReply | undefined

@@ -4,11 +4,14 @@ import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
 import { relaunch } from '@/shell/stack'
-import { version } from '@/store/constants'
 import { clearStorage } from '@/store/storage'
+import { version as packageVersion } from '../../package.json'
 import { ask, Refusal } from './ask'
 import { serviceHost } from './request'
 import { throttle } from './util'
+
+/** The app's version, as the service is told it and the user reads it. */
+export const version = `v${packageVersion}`
 
 export interface NewVersion {
   version: string
@@ -68,16 +71,14 @@ async function updateAndroidVersion(name: string) {
 export const offerUpdate = throttle(async () => {
   const found = await findUpdate().catch(() => null)
   if (!found) return
-  const wanted =
-    found.isForcedUpdate ||
-    (await showConfirmDialog({
-      title: '版本更新',
-      message: '有新的版本发布，是否立即进行新版本下载？',
-      confirmButtonText: '立即更新',
-      cancelButtonText: '稍后进行',
-    }).then(
-      () => true,
-      () => false,
-    ))
-  if (wanted) await installUpdate(found)
+  if (found.isForcedUpdate) return installUpdate(found)
+  await showConfirmDialog({
+    title: '版本更新',
+    message: '有新的版本发布，是否立即进行新版本下载？',
+    confirmButtonText: '立即更新',
+    cancelButtonText: '稍后进行',
+  }).then(
+    () => installUpdate(found),
+    () => {},
+  )
 })

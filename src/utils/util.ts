@@ -5,8 +5,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** The day that lies so many days from today, as "YYYY-MM-DD" or, short, as "MM月DD". */
 export function getDay(days: number, short = false) {
-  const date = new Date(Date.now() + days * 86400000)
-  return short ? `${format(date, 'MM')}月${format(date, 'dd')}` : format(date, 'yyyy-MM-dd')
+  return format(new Date(Date.now() + days * 86400000), short ? 'MM月dd' : 'yyyy-MM-dd')
 }
 
 /** The first and the last day, as "yyyy-MM-dd". */
