@@ -17,7 +17,7 @@ export function valetCart(params: Params, { carts, customers, warehouses }: Mode
 }
 
 /** A unit as the cart holds it, or as the customer could order it. Connected companies know one price, which may be special. */
-function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
+export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
   const held = cart.lines.find((line) => line.packId === packId)
   if (held) return held
   const normal = goods.packs.find((pack) => pack.id === packId)!.levelPrices[customer.levelId]
@@ -50,7 +50,7 @@ function describe(goods: Goods, cart: Cart, params: Params, model: Model) {
   }
 }
 
-function dockGoods(goods: Goods, params: Params, model: Model) {
+export function dockGoods(goods: Goods, params: Params, model: Model) {
   const { customer, cart } = valetCart(params, model)
   return {
     ...describe(goods, cart, params, model),
@@ -80,7 +80,7 @@ function dockGoods(goods: Goods, params: Params, model: Model) {
   }
 }
 
-function aloneGoods(goods: Goods, params: Params, model: Model) {
+export function aloneGoods(goods: Goods, params: Params, model: Model) {
   const { customer, cart } = valetCart(params, model)
   const { activity, isSpecification, supportNegative } = goods
   const lines = goods.packs.map(({ id, unit, factor, stock }) => {
@@ -162,11 +162,9 @@ export const valetOrder: Answers = {
     const line = lineOf(cart, customer, goods, Number(params.packId))
     const isSpecial = params.goodsType === '2'
     const goodsNum = Number(params.goodsNum)
-    if (params.changeType === '1') {
-      if (isSpecial) line.activityPrice = Number(params.activityPrice)
-      else line.price = Number(params.goodsPrice)
-    } else if (params.isDonate === 'true') line.donateNum = goodsNum
-    else {
+    if (params.isDonate === 'true') line.donateNum = goodsNum
+    else Object.assign(line, { price: Number(params.goodsPrice), activityPrice: Number(params.activityPrice) })
+    if (params.changeType === '2' && params.isDonate === 'false') {
       // What goes beyond the limit is sold at the normal price.
       const most = goods.activity?.userLimit || goodsNum
       if (isSpecial) line.activityNum = Math.min(goodsNum - (params.fromType === '2' ? 0 : line.num), most)

@@ -1,11 +1,18 @@
 import type { Page } from '@/shell/routes'
 import type { SearchInfo } from '@/store/searchInfo'
 
-/** A group of chips, of which any number may be marked. Their codes are kept in the order in which they stand here. */
+/** What a chip stands for: a code, or a record with an id. */
+export type Mark = string | number | { id: number }
+
+/** A group of chips, of which any number may be marked. What they stand for is kept in the order of the chips. */
 export interface Chips<Filter> {
   title: string
   field: Extract<keyof Filter, string>
-  options: [label: string, value: string | number][]
+  options: [label: string, value: Mark][]
+  /** One at most is marked, and kept by itself. */
+  isSingle?: boolean
+  /** Of a single mark: it is never missing, and this when the user has chosen none. */
+  usual?: Mark
 }
 
 /** A row that opens a picker and shows the `label` of what was picked. */

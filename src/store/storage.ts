@@ -2,6 +2,7 @@
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
+import type { EditedOrder, GoodsFilter } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
 import type { UserInfo } from './user'
 
@@ -46,13 +47,22 @@ export interface Records {
   selectCustomer: CustomerRow
   /** The warehouse that the order is for. It stays for the next one; an empty record when none is known. */
   selectBranchOrder: Warehouse
+  /** The filter of the goods to order. */
+  chooseGoodsSearchInfo: GoodsFilter
+  /** The goods to order have a new filter. */
+  refreshList1: boolean
+  /** The sales order that is being edited, for the screen on which goods are added to it. */
+  orderGoodsOrderDetailInfo: EditedOrder
   /** The stock-in screens start a new order (1) or edit one (2). */
   warehouseAction: 1 | 2
 }
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<StorageKey, 'customerSearchInfo' | 'orderSearchInfo' | 'refundSearchInfo'>
+export type FilterKey = Extract<
+  StorageKey,
+  'customerSearchInfo' | 'orderSearchInfo' | 'refundSearchInfo' | 'chooseGoodsSearchInfo'
+>
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
   const text = localStorage.getItem(key)

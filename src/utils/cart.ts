@@ -4,7 +4,7 @@
  */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { askReply, NoAnswer, tell } from './ask'
+import { askReply, NoAnswer, tell, whileLoading } from './ask'
 import { usePagedList } from './lists'
 import { toCents, toYuan } from './money'
 import type { Move } from './quantity'
@@ -52,6 +52,8 @@ export interface LineFlow<Goods, Line> {
   answer?(change: Change<Goods, Line>, data: Data): void
   /** Read after every change. */
   totals?(key: Params): Promise<Totals>
+  /** What the user reads who has to wait for the service. */
+  cover?: string
   /** As in Totals, where the cart doesn't tell it: whole numbers if nobody does. */
   commodityUnit?: number
   mayPrice(): Promise<boolean>
@@ -110,7 +112,8 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         Object.assign(line, shown)
         if (move === 'typed') fallback = shown // refused, it stays to be mended
         const request = flow.write(change)
-        const reply = request && (await askReply(request[0], { ...key, ...request[1] }))
+        const answer = request && askReply(request[0], { ...key, ...request[1] })
+        const reply = await (answer && flow.cover ? whileLoading(flow.cover, answer) : answer)
         Object.assign(line, next)
         flow.answer?.(change, reply?.data)
         changed(goods)
@@ -163,6 +166,8 @@ export interface CartGoods {
   barcode: string
   /** What its units hold. */
   unitStr?: string
+  /** Sold in specifications, such as colours, in place of units. */
+  isSpecification?: boolean
   subAmount: number | string
   goodsRemark?: string
 }
@@ -201,7 +206,7 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
   rows?(goods: Goods): CartRow<Line>[]
 }
 
-const amountOf = <Line>(rows: CartRow<Line>[]) =>
+export const amountOf = <Line>(rows: CartRow<Line>[]) =>
   toYuan(
     Math.round(
       rows.reduce((sum, { line, count, price }) => sum + toCents(line[price!] as number) * Number(line[count]), 0),
@@ -244,6 +249,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       void list.reload()
       void lines.askRights()
     },
+    isEmpty: () => !list.rows.length,
     /** Whether nothing in it costs anything, as far as one knows. */
     isFree: () => !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(goods.subAmount)),
 

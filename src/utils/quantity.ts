@@ -68,5 +68,19 @@ export const exact = (quantity: number) => Number(quantity.toFixed(3))
 export const moveByOne = (quantity: number, move: Move) =>
   move === 'typed' ? quantity : exact(Math.max(quantity + (move === 'up' ? 1 : -1), 0))
 
+/** The names of the largest and the smallest unit of goods, and how many of the second the first holds. */
+export interface Packed {
+  maxUnit: string
+  maxPackNum: number
+  minUnit: string
+}
+
+/** A stock of smallest units as the user reads it. */
+export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packed) {
+  if (!(stock > 0)) return '暂无库存'
+  const rest = Math.floor(stock % maxPackNum)
+  return `库存:${Math.floor(stock / maxPackNum)}${maxUnit}${rest > 0 ? `余${rest}${minUnit}` : ''}`
+}
+
 /** How many units of a size a stock of smallest units makes, with two decimals. */
 export const unitsIn = (stock: number | undefined, size: number) => Number(((stock ?? 0) / size).toFixed(2))

@@ -5,10 +5,13 @@ import { pickers, type Warehouse } from '@/store/searchInfo'
 import { read } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { whileLoading } from '@/utils/ask'
-import type { Cart, CartFlow, CartGoods } from '@/utils/cart'
+import type { CartFlow, CartGoods } from '@/utils/cart'
+import type { ChooserFlow } from '@/utils/chooser'
 import type { Data } from '@/utils/request'
 import { isEmpty } from '@/utils/util'
 import { usableWarehouse } from '@/utils/warehouse'
+import { aloneGoods } from './goodsAlone'
+import { dockGoods } from './goodsDock'
 import { aloneCart } from './valetAlone'
 import { dockCart } from './valetDock'
 
@@ -16,6 +19,9 @@ interface Valet {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
   pickers: (typeof pickers)[Mode]
   cart: CartFlow<CartGoods, Data>
+  goods: ChooserFlow<CartGoods, Data>
+  /** Connected companies choose the class of goods in their filter. */
+  hasClasses?: boolean
   ownWarehouse(): Warehouse
   warehouseName(warehouse: Warehouse): string | undefined
   /** The warehouse that is to be used in place of the chosen one. */
@@ -29,6 +35,7 @@ const dock: Valet = {
   folder: '/pages/customer/customerInfo',
   pickers: pickers.dock,
   cart: dockCart,
+  goods: dockGoods,
   ownWarehouse() {
     const { branchNo, branchName } = userInfo()
     return isEmpty(branchNo) && isEmpty(branchName) ? {} : { branchNo, branchName }
@@ -40,6 +47,8 @@ const alone: Valet = {
   folder: '/pages/customer/customerInfo_alone',
   pickers: pickers.alone,
   cart: aloneCart,
+  goods: aloneGoods,
+  hasClasses: true,
   ownWarehouse() {
     const { branchId: id, branchName: warehouseName } = userInfo()
     return isEmpty(id) && isEmpty(warehouseName) ? {} : { id, warehouseName }
@@ -57,10 +66,10 @@ export const toGoods = ({ folder, goodsQuery }: Valet) => open(`${folder}/choose
 /** Goes on to the settlement when every change has reached the service and there is something to pay. */
 export async function toSettlement(
   { folder, beforeSettlement }: Valet,
-  { lines, list, isFree }: Cart<CartGoods, Data>,
+  { lines, isEmpty, isFree }: { lines: { settled(): Promise<boolean> }; isEmpty(): boolean; isFree(): boolean },
 ) {
   if (!(await lines.settled())) return
-  if (!list.rows.length) return showToast('请选择下单商品')
+  if (isEmpty()) return showToast('请选择下单商品')
   if (isFree()) return showToast('总价格不能为0')
   if (!Object.keys(read('selectBranchOrder') ?? {}).length) return showToast('请选择仓库')
   await beforeSettlement?.()

@@ -93,9 +93,9 @@ function unitsOf(goods: AloneGoods) {
   })
 }
 
-type AloneChange = Change<AloneGoods, AloneLine>
+export type AloneChange = Change<AloneGoods, AloneLine>
 
-const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - countOf(was))
+export const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - countOf(was))
 
 export function checkStock(change: AloneChange, noStock = '暂无库存，无法添加') {
   const { goods, line, field, move } = change
@@ -104,7 +104,7 @@ export function checkStock(change: AloneChange, noStock = '暂无库存，无法
 }
 
 /** The user is asked before he orders more at a special price than the customer may have. */
-export async function checkLimit(change: AloneChange) {
+async function checkLimit(change: AloneChange) {
   const { goods, line, was, field } = change
   const growth = growthOf(change)
   if (growth <= 0 || !isSpecial(line) || !line.isLimit || field === 'normalNum' || field === 'donateNum') return
@@ -122,6 +122,19 @@ export async function checkLimit(change: AloneChange) {
   })
   if (!left || Number(was.activityNum) + growth <= left) return
   if (!(await submitPop({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new Stop()
+}
+
+/** Stock is checked by the screen's own measure. */
+export async function checkLine(change: AloneChange, check: (change: AloneChange) => void = checkStock) {
+  const { line, field, isPrice } = change
+  if (isPrice) {
+    // The special price of an activity that has ended can't be changed.
+    if (Number(line[field]) && (field === 'goodsPrice' || isSpecial(line))) return
+    throw new Stop()
+  }
+  if (field === 'activityNum' && !line.isActivity) throw new Stop()
+  check(change)
+  await checkLimit(change)
 }
 
 /**
@@ -207,17 +220,7 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
     if (field !== 'goodsNum') line.goodsNum = exact(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
   },
 
-  async check(change) {
-    const { line, field, isPrice } = change
-    if (isPrice) {
-      // The special price of an activity that has ended can't be changed.
-      if (Number(line[field]) && (field === 'goodsPrice' || isSpecial(line))) return
-      throw new Stop()
-    }
-    if (field === 'activityNum' && !line.isActivity) throw new Stop()
-    checkStock(change)
-    await checkLimit(change)
-  },
+  check: (change) => checkLine(change),
 
   write(change) {
     const { line, field, move } = change

@@ -1,0 +1,100 @@
+/** The goods that a standalone company offers for an order. */
+import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
+import { read } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import { Stop } from '@/utils/cart'
+import type { ChooserFlow } from '@/utils/chooser'
+import { type Packed, stockText } from '@/utils/quantity'
+import {
+  type AloneChange,
+  type AloneGoods,
+  type AloneLine,
+  aloneCart,
+  checkLine,
+  checkStock,
+  writeChange,
+} from './valetAlone'
+
+export interface OfferedGoods extends AloneGoods, Packed {
+  goodsUnit: string
+  goodsSize?: string
+  /** The prices are those of goods with specifications. */
+  goodsPrice: number | string
+  activityPrice: number | string
+  isActivity: boolean
+  isValid: boolean
+}
+
+type Flow = ChooserFlow<OfferedGoods, AloneLine>
+
+const orders = { 1: 'DESC', 2: 'ASC' }
+
+/** `key` names company, customer and warehouse. */
+export async function findGoods(
+  key: object,
+  { goodsClass, ...search }: Parameters<Flow['find']>[0],
+): Promise<OfferedGoods[]> {
+  const filter = read('chooseGoodsSearchInfo') ?? {}
+  const { goodsPromoIdLis = [], goodsBrand, shelveType = 1, sortByPrice, sortBySaleNum } = filter
+  const { list } = await ask('getValetOrderGoodsInfoAlone', {
+    ...key,
+    ...search,
+    sysUserId: userInfo().id,
+    goodsTypeId: goodsClass.id ?? '',
+    goodsPromoIdList: goodsPromoIdLis.map(({ id }) => id),
+    goodsBrandId: goodsBrand?.id ?? '',
+    shelveType,
+    originType: 1,
+    ...(sortByPrice && { sortPriceType: 1, sortByPrice: orders[sortByPrice] }),
+    ...(sortBySaleNum && { sortSaleNumType: 1, sortBySaleNum: orders[sortBySaleNum] }),
+  })
+  return list
+}
+
+export const checkOfferedStock = (change: AloneChange) =>
+  checkStock(change, change.goods.isSpecification ? undefined : '超出库存，无法添加')
+
+export const aloneGoods: Flow = {
+  ...aloneCart,
+  find: (search) => findGoods(aloneCart.key(), search),
+  read: () => aloneCart.page(aloneCart.key()),
+  none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
+  commodityUnit: 2,
+
+  note(goods) {
+    const { isSpecification, goodsUnit, allGoodsStock = 0 } = goods
+    const lines = aloneCart.units(goods).map(({ line }) => line)
+    const left = lines.reduce(
+      (stock, line) =>
+        stock - (Number(line.goodsNum) + Number(line.donateNum)) * (isSpecification ? 1 : line.unitFactor),
+      allGoodsStock,
+    )
+    const [smallest, larger] = lines
+    const isSimple = isSpecification || !larger
+    const size = isSimple ? goodsUnit : `1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`
+    return `${isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)} 规格：${size}`
+  },
+  price: ({ isActivity, isValid, activityPrice, goodsPrice }) => (isActivity && isValid ? activityPrice : goodsPrice),
+  hasSheet: ({ isSpecification }) => isSpecification,
+  mark: ({ goodsSize }) => (computedGoodsSizeCompanyId() ? goodsSize : undefined),
+
+  fit(change) {
+    const { line, was, field, move } = change
+    if (field === 'goodsNum') {
+      if (move === 'typed' && !line.goodsNum) throw new Stop() // goods leave the cart by "-"
+      if (move === 'down' && !(Number(was.goodsNum) > 0)) throw new Stop('商品不能在减了')
+    }
+    aloneCart.fit(change)
+  },
+
+  check: (change) => checkLine(change, checkOfferedStock),
+
+  write(change) {
+    const { line, field, isPrice, move } = change
+    if (isPrice && !(Number(line.goodsNum) > 0)) return // the price waits for a quantity
+    const isActivity = field !== 'donateNum' && line.isActivity && (line.isValid || move !== 'up')
+    const isPart = field === 'goodsNum' && !line.isValid && (move === 'down' || (move === 'typed' && line.isActivity))
+    return writeChange(change, isActivity, !isPart)
+  },
+}

@@ -1,0 +1,53 @@
+/** The goods that a connected company offers for a valet order. */
+import { read } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import type { ChooserFlow } from '@/utils/chooser'
+import { type Packed, stockText } from '@/utils/quantity'
+import { checkLine, type DockGoods, type DockLine, dockCart } from './valetDock'
+
+interface OfferedGoods extends DockGoods, Packed {
+  minSpecifi: string
+}
+
+/** The list calls the units otherwise than the cart. */
+interface Found extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'> {
+  goodsPackResDTOList: (Omit<DockLine, 'packId'> & { id: number })[]
+}
+
+export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
+  ...dockCart,
+  async find({ pageNum, pageSize, keyWord, secondSelect }) {
+    const { id: searchUserId, isSuper } = userInfo()
+    const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = read('chooseGoodsSearchInfo') ?? {}
+    const found = await ask<Found[]>('getNewValetOrderGoodsInfoList', {
+      ...dockCart.key(),
+      searchUserId,
+      isSuper,
+      carId: '',
+      pageNum,
+      pageSize,
+      keyWord,
+      secondSelect,
+      goodsTypeId: classifyInfo?.id ?? '',
+      goodsPromoIds: goodsPromoIdLis.map(({ id }) => id).join(),
+      goodsBrandCode: goodsBrand?.typeNo ?? '',
+      shelveType,
+    })
+    return found.map(({ goodsPackResDTOList, ...goods }) => ({
+      ...goods,
+      newBucketGoodsPackResDTOList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id })),
+    }))
+  },
+  read: () => dockCart.page(dockCart.key()),
+  none: { goodsNum: 0, donateNum: 0 },
+  note(goods) {
+    const taken = goods.newBucketGoodsPackResDTOList.reduce(
+      (sum, { goodsNum, donateNum, packNum }) => sum + (Number(goodsNum) + Number(donateNum)) * packNum,
+      0,
+    )
+    return `${stockText((goods.goodsStock ?? 0) - taken, goods)} 规格：${goods.minSpecifi}`
+  },
+  price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,
+  check: (change) => checkLine(change, '超出库存，无法添加'),
+}

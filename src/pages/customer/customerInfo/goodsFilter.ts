@@ -1,0 +1,19 @@
+import { computed, ref } from 'vue'
+import { onShow } from '@/shell/screen'
+import { read, remove, take } from '@/store/storage'
+import type { CartGoods } from '@/utils/cart'
+import type { Chooser } from '@/utils/chooser'
+
+/** Keeps a list of goods to what its filter lets through, and to what the cart holds. Gives whether there is a filter. */
+export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {
+  const { list, lines, refresh } = chooser
+  const filter = ref({})
+  remove('chooseGoodsSearchInfo', 'refreshList1')
+  void list.reload()
+  onShow(() => {
+    filter.value = read('chooseGoodsSearchInfo') ?? {}
+    void (take('refreshList1') ? list.reload() : refresh())
+    void lines.askRights()
+  })
+  return computed(() => Object.keys(filter.value).length > 0)
+}

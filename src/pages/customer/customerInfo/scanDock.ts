@@ -1,0 +1,43 @@
+/** Scanning for a connected company: what is given for nothing stands in a row of its own. */
+import { userInfo } from '@/store/user'
+import { ask, askReply } from '@/utils/ask'
+import { moveBuyNum } from '@/utils/quantity'
+import type { ScanFlow, Scanned } from './scan'
+import { type DockGoods, type DockLine, dockCart } from './valetDock'
+
+export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
+  ...dockCart,
+  totals: undefined,
+  add: (barcode) => askReply('scanAddNewScanPageValetOrderBucket', { ...dockCart.key(), barcode }),
+  async page(params) {
+    const { id: sysUserId } = userInfo()
+    const request = { ...dockCart.key(), sysUserId, ...params }
+    return (await ask('getNewScanPageValetOrderBucketList', request, { errAlert: false })).list
+  },
+  /** Rule and stock are those of the line, in its own unit. */
+  goodsOf({ lessFlag, lessLimit, ...found }) {
+    const { packId = found.id, isDonate, goodsNum } = found
+    const line = { ...found, packId, lessFlag, lessLimit, packNum: 1 }
+    return {
+      ...found,
+      rowId: [found.goodsId, packId, isDonate].join(),
+      unit: found.unitNo,
+      size: found.itemSize,
+      goodsStock: found.realGoodsStock,
+      newBucketGoodsPackResDTOList: [
+        isDonate ? { ...line, goodsNum: 0, donateNum: goodsNum } : { ...line, donateNum: 0 },
+      ],
+    }
+  },
+  rows: (goods) => dockCart.rows!(goods),
+  countOf: () => 'goodsNum',
+
+  fit(change) {
+    if (change.move === 'typed') moveBuyNum.typed(change.line, undefined, change.field as 'goodsNum')
+    else dockCart.fit(change)
+  },
+  write(change) {
+    const [api, params] = dockCart.write(change)!
+    return [api, { ...params, goodsPrice: change.line.goodsPrice }]
+  },
+}

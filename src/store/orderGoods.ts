@@ -1,0 +1,32 @@
+import type { SearchInfo } from './searchInfo'
+
+export interface GoodsTag {
+  id: number
+  goodsPromoName: string
+}
+
+export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand'> {
+  goodsPromoIdLis?: GoodsTag[]
+  /** 0 all, 1 on the shelf, 2 off it; those on the shelf when there is none. */
+  shelveType?: number
+  classifyInfo?: { id?: number; name?: string }
+  /** 1 the highest first, 2 the lowest. */
+  sortBySaleNum?: 1 | 2
+  sortByPrice?: 1 | 2
+}
+
+interface OrderLine {
+  /** Of the unit, or of the specification. */
+  packId?: number
+  goodsNum: number | string
+  goodsPrice: number | string
+  /** 6 a gift; lines that have just been added have none. */
+  goodsType?: number
+  /** Taken out of the order. */
+  hiddenItem?: boolean
+}
+
+export interface EditedOrder {
+  orderInfo: { userId?: number; warehouseId?: number }
+  goodsInfo: { goodsId: number; orderGoodsInfoResDTOS: OrderLine[] }[]
+}

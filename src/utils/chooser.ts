@@ -1,0 +1,83 @@
+/** Goods to choose from for a cart: each shows what the cart holds of it. */
+import { reactive, shallowReactive } from 'vue'
+import { amountOf, type CartGoods, type GoodsFlow, type Totals, useLines } from './cart'
+import { usePagedList } from './lists'
+import { annotate } from './remarks'
+
+/** What the user looks for. */
+export interface Search {
+  keyWord: string
+  /** One of the quick choices: 1 bought lately, 2 on sale, 3 bought often; '' or 0 all. */
+  secondSelect: number | ''
+  /** An empty record for all classes. */
+  goodsClass: { id?: number; name?: string }
+}
+
+export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
+  find(search: Search & { pageNum: number; pageSize: number }): Promise<Goods[]>
+  /** The whole cart, whose goods have the same units. Without one, what is chosen stays on the phone. */
+  read?(): Promise<Totals & { list: CartGoods[] }>
+  /** The quantities of a line that the cart doesn't hold. */
+  none: Partial<Line>
+  /** Stock and size, as the user reads them. */
+  note(goods: Goods): string
+  /** Of goods whose units stand on a sheet of their own: those with several, unless the flow says otherwise. */
+  price(goods: Goods): number | string
+  hasSheet?(goods: Goods): boolean
+  /** Stands on the picture. */
+  mark?(goods: Goods): string | undefined
+}
+
+export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
+  const search = reactive<Search>({ keyWord: '', secondSelect: 0, goodsClass: {} })
+  const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
+  const pageSize = 20
+  let changes = 0
+
+  const list = usePagedList(load, pageSize, 'goodsId')
+  async function load(pageNum: number): Promise<Goods[]> {
+    const before = changes
+    const found = await flow.find({ ...search, pageNum, pageSize })
+    if (pageNum === 1 && changes !== before) return load(pageNum) // it may be older than a change of goods that are shown
+    return found.map((goods) => reactive(goods) as Goods)
+  }
+
+  const lines = useLines(flow, (goods) => {
+    changes++
+    if (!goods) void refresh()
+  })
+
+  /** Brings all goods to what the cart holds now: other screens change it too. */
+  async function refresh() {
+    if (!flow.read) return
+    const before = changes
+    const cart = await lines.takeTotals(flow.read())
+    if (changes !== before) return refresh()
+    for (const goods of list.rows) {
+      const held = cart.list.find(({ goodsId }) => goodsId === goods.goodsId)
+      const units = held ? flow.units(held as Goods) : []
+      for (const { line, id } of flow.units(goods)) {
+        Object.assign(line, units.find((unit) => unit.id === id)?.line ?? flow.none)
+      }
+    }
+  }
+
+  /** Whether nothing in the cart costs anything, as far as one knows. */
+  const isFree = () =>
+    !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(amountOf(flow.units(goods))))
+
+  return {
+    flow,
+    search,
+    list,
+    lines,
+    refresh,
+    isFree,
+    isEmpty: () => !lines.totals?.typeCount && isFree(),
+    sheet,
+    unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
+    annotate: (goods: Goods) => annotate(flow.remarks!, goods),
+  }
+}
+
+export type Chooser<Goods extends CartGoods, Line extends object> = ReturnType<typeof useChooser<Goods, Line>>
