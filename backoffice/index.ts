@@ -9,6 +9,7 @@ import { answers } from './answers.ts'
 import { mapServices } from './map.ts'
 import { createModel, type Model } from './model.ts'
 import { createAlbum } from './pictures.ts'
+import { drawQrCode } from './qrCode.ts'
 import { type Answer, type Params, Refuse } from './reply.ts'
 
 const names = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
@@ -74,6 +75,11 @@ export function createBackOffice() {
       if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
       if (await pictures(path, request, response)) return
       if (path === '/zqScreen/') return response.end(storageLocations)
+      if (path === '/zq/wzfPay/creatRrCode') {
+        const [, link] = request.url!.split('contents=')
+        response.setHeader('content-type', 'image/svg+xml')
+        return response.end(await drawQrCode(decodeURIComponent(link).replace(/~/g, '&')))
+      }
       const name = names.get(path)
       if (request.method !== 'POST' || !name) return next()
       const params = await readBody(request)

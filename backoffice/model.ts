@@ -29,6 +29,7 @@ export function createModel() {
     customerTypes: company.customerTypes(),
     routes: company.routes(),
     paymentAccounts: company.paymentAccounts(),
+    paymentTypes: company.paymentTypes(),
     ...lists,
     ...stock,
     customers,

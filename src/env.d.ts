@@ -14,6 +14,7 @@ interface Settings {
   VITE_MAP_SERVICE: string
   VITE_MAP_KEY: string
   VITE_CUSTOMER_PASSWORD: string
+  VITE_PICTURE_FOOTER: string
 }
 
 type Parts = typeof parts

@@ -26,7 +26,10 @@ export const choices: Answers = {
   getDeptCodeInfoDock: staff,
   getSalesManListInfo: staff,
   getAllUserLevelInfo: (_, model) => model.levels,
-  getPaymentAccountListAlone: (params, model) => ({ list: search(model.paymentAccounts, params, 'accountName') }),
+  getPaymentAccountListAlone: (params, model) => ({
+    list: search(model.paymentAccounts, params, 'accountName'),
+    defaultMap: { orderDefault: 1 },
+  }),
 
   getAllRegionsList: (params, model) => ({ list: pageOf(search(model.regions, params, 'regionName'), params) }),
   getRuleRegionTable: (params, model) => ({ list: search(model.regions, params, 'regionName') }),

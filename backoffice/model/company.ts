@@ -63,10 +63,21 @@ export const storageAreas = () =>
   }))
 
 export const paymentAccounts = () =>
-  words('对公账户（工商银行） 微信收款 支付宝收款 现金').map((accountName, index) => ({
+  words('对公账户（工商银行） 微信收款 支付宝收款 现金 客户预付款').map((accountName, index) => ({
     id: index + 1,
     accountName,
     isDefault: index === 0,
+    isMemberStoredDefault: index === 4,
+  }))
+
+/** The ways in which customers pay: `payType` 1 and 2 by a code, 3 from what they have paid in advance. */
+export const paymentTypes = () =>
+  words('微信支付 支付宝支付 客户预付款 现金 银行转账').map((receivePaymentName, index) => ({
+    id: index + 1,
+    receivePaymentName,
+    payType: index + 1,
+    showPage: '1,2',
+    isShowOnlinePay: index < 2,
   }))
 
 /** What a role may do, by the part of the business that asks. */

@@ -10,8 +10,8 @@ export interface Line {
   price: number
 }
 
-export const amountOf = ({ lines }: { lines: Line[] }) =>
-  cents(lines.reduce((sum, line) => sum + line.num * line.price, 0))
+export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
+  cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
 export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))
 /** What the customer still owes for an order. */
 export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - paidOf(order)))
@@ -76,6 +76,8 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       address: { ...customer.addresses[0] },
       remark: pick(['', '', '', '', '', '送后门', '请上午十点前送到', '要最近日期的货']),
       lines,
+      /** What promotions and the salesman took off the whole. */
+      discount: 0,
       payments: isPaid ? [payment] : [],
       /** The money for what did not leave the warehouse went back. */
       isShortageRefunded: daysAgo > 5,

@@ -1,0 +1,286 @@
+import { type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
+import { amountOf, type Order } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
+import { stamp } from '../model/time.ts'
+import type { Model } from '../model.ts'
+import { type Answer, type Answers, type Params, Refuse } from '../reply.ts'
+import { remarkKey, valetCart } from './valetOrder.ts'
+
+const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
+const total = (list: number[]) => cents(list.reduce((sum, one) => sum + one, 0))
+
+/** A unit of goods, under all the names that the app knows it by. */
+function describe({ goods: all }: Model, goodsId: number, packId: number) {
+  const { goodsName, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
+  const { unit, factor } = find(packs, packId)
+  return {
+    id: packId,
+    goodsId,
+    packId,
+    goodsName,
+    barcode,
+    imageUrl,
+    goodsImgUrl: imageUrl,
+    unitNo: unit,
+    goodsUnit: unit,
+    unitFactor: factor,
+    isSpecification: String(Number(isSpecification)),
+  }
+}
+
+/** What a unit in the cart is in an order: a line at the normal price, one at a special price, and one for nothing. */
+function linesOf(line: CartLine, params: Params, model: Model) {
+  const { activity, gift } = find(model.goods, line.goodsId)
+  const parts = [
+    { goodsType: 1, num: line.num, goodsPrice: line.price, promotionId: gift?.promotionId },
+    { goodsType: 2, num: line.activityNum, goodsPrice: line.activityPrice, activityId: activity?.id },
+    { goodsType: 3, num: line.donateNum, goodsPrice: 0 },
+  ]
+  return parts
+    .filter(({ num }) => num)
+    .map(({ num, ...part }) => ({
+      ...describe(model, line.goodsId, line.packId),
+      ...part,
+      goodsNum: num,
+      goodsNumber: num,
+      subAmount: cents(num * part.goodsPrice),
+      goodsRemark: model.remarks[remarkKey({ ...params, goodsId: line.goodsId, type: 1 })],
+    }))
+}
+
+function summary(params: Params, model: Model) {
+  const { cart } = valetCart(params, model)
+  const lines = cart.lines.flatMap((line) => linesOf(line, params, model))
+  const gifts = lines.filter((line) => line.goodsType === 3)
+  const goods = goodsIn(cart).map((id) => {
+    const { imageUrl } = find(model.goods, id)
+    return { imageUrl, goodsImgUrl: imageUrl }
+  })
+  return { cart, lines, gifts, goods, ...totalsOf(cart) }
+}
+
+/** Whoever buys enough of some goods gets more of them. Orders from 500 on cost 20 less; from 1000 on there is a present. */
+function promotionsFor({ goodsPromotionInfoList = [], totalAmount }: Params, model: Model) {
+  const present = model.goods.at(-1)!
+  return {
+    discount: totalAmount >= 500 ? 20 : 0,
+    presents: totalAmount >= 1000 ? [describe(model, present.id, present.packs[0].id)] : [],
+    gifts: goodsPromotionInfoList.flatMap(({ promotionId, goodsNum, buyNum = goodsNum }: Params) => {
+      const { id, packs, gift } = model.goods.find((one) => one.gift?.promotionId === Number(promotionId))!
+      const given = { ...describe(model, id, packs[0].id), promotionId, givenNum: gift!.num, goodsNumber: gift!.num }
+      return buyNum >= gift!.from ? [given] : []
+    }),
+  }
+}
+
+/** Makes an order of what the app sent, and empties the cart. */
+function create(params: Params, lines: Params[], discounts: unknown[], remark: string, model: Model) {
+  const { customer, cart } = valetCart(params, model)
+  if (!cart.lines.length) throw new Refuse(400, '购物车中没有商品')
+  const id = model.orders.at(-1)!.id + 1
+  const time = stamp()
+  const order: Order = {
+    id,
+    sheetNo: `XS${time.slice(0, 10).replace(/-/g, '')}${id}`,
+    time,
+    customerId: customer.id,
+    salesmanId: cart.userId,
+    warehouseId: cart.warehouseId,
+    source: 1,
+    status: 1,
+    payWay: 1,
+    address: find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0],
+    remark,
+    lines: lines.map(({ goodsId, packId, orderNum, price }) => ({
+      goodsId: Number(goodsId),
+      packId: Number(packId),
+      num: price > 0 ? Number(orderNum) : 0,
+      price: Number(price),
+      donateNum: price > 0 ? 0 : Number(orderNum),
+      outNum: 0,
+    })),
+    discount: total(discounts.map(Number)),
+    payments: [],
+    isShortageRefunded: false,
+  }
+  model.orders.push(order)
+  cart.lines = []
+  const orderInfo = {
+    id,
+    sheetNo: order.sheetNo,
+    userId: customer.id,
+    userName: customer.businessName,
+    businessName: customer.businessName,
+    receivingName: customer.businessName,
+    totalAmount: Number(params.totalAmount),
+    payAmount: amountOf(order),
+    gmtCreate: time,
+    remark,
+  }
+  return { orderInfo, gmtOrder: time }
+}
+
+const numerals = (number: string) =>
+  [...number]
+    .map(
+      (digit, index) =>
+        '零壹贰叁肆伍陆柒捌玖'[Number(digit)] + (digit === '0' ? '' : ['仟', '佰', '拾', ''].at(index - number.length)),
+    )
+    .join('')
+    .replace(/零+/g, '零')
+    .replace(/零$/, '')
+
+/** An amount below a hundred million in capital numerals, as it stands on documents. */
+function capital(amount: number) {
+  const [, high, low, tenths, hundredths] = amount.toFixed(2).match(/^(\d*?)(\d{1,4})\.(\d)(\d)$/)!
+  const whole = `${high && `${numerals(high)}万`}${numerals(low)}` || '零'
+  const parts = [Number(tenths) && `${numerals(tenths)}角`, Number(hundredths) && `${numerals(hundredths)}分`]
+  return `${whole}元${parts.filter(Boolean).join('') || '整'}`
+}
+
+/** An order as its picture, its receipt and the payment need it. */
+const detail: Answer = ({ sheetNo }, model) => {
+  const order = model.orders.find((one) => one.sheetNo === sheetNo)!
+  const { businessName, phone } = find(model.customers, order.customerId)
+  const lines = order.lines.flatMap(({ goodsId, packId, num, price, donateNum }) =>
+    [
+      { num, price },
+      { num: donateNum, price: 0 },
+    ]
+      .filter((part) => part.num)
+      .map((part) => ({ ...describe(model, goodsId, packId), ...part })),
+  )
+  const payAmount = amountOf(order)
+  return {
+    sheetNo,
+    businessName,
+    userName: businessName,
+    userPhone: order.address.phone || phone,
+    userAddr: order.address.detailAddr,
+    saleMan: find(model.staff, order.salesmanId).name,
+    gmtOrder: order.time,
+    gmtCreate: order.time,
+    remark: order.remark,
+    totalAmount: cents(payAmount + order.discount),
+    totalAmountStr: capital(payAmount),
+    payAmount,
+    goodsNum: total(lines.map((line) => line.num)),
+    goodsInfoList: lines.map(({ num, price, ...line }) => ({
+      ...line,
+      realNum: num,
+      realPrice: price,
+      realAmt: cents(num * price),
+      goodsNum: num,
+      goodsPrice: price,
+      goodsAmt: cents(num * price),
+    })),
+  }
+}
+
+const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 1) => {
+  const { payments, salesmanId } = orders.find((one) => one.sheetNo === sheetNo)!
+  return payments.push({ time: stamp(), amount, payWay, accountId, operatorId: salesmanId })
+}
+
+const isExpired = ({ goodsId, activityNum }: CartLine, model: Model) =>
+  activityNum > 0 && !find(model.goods, goodsId).activity?.isValid
+
+export const settlement: Answers = {
+  getSubmitNewValetOrderGoodsInfoDetail(params, model) {
+    const { lines, gifts, goods, typeCount, totalNum } = summary(params, model)
+    return {
+      list: goods,
+      detailList: lines.filter((line) => line.goodsType !== 3).map((line, index) => ({ ...line, sort: index + 1 })),
+      donateList: gifts.map((gift) => ({ ...gift, donateNum: gift.goodsNum, promotionId: undefined })),
+      goodsVarietyNum: typeCount,
+      goodsAllNum: totalNum,
+      donateGoodsAllNum: total(gifts.map((gift) => gift.goodsNum)),
+    }
+  },
+  getNewValetOrderDiscount(params, model) {
+    const { discount, presents, gifts } = promotionsFor(params, model)
+    return {
+      goodsPromotion: gifts.length
+        ? {
+            givenThingList: gifts.map((gift: Params) => ({
+              ...gift,
+              goodsOrOrderPromotionType: 1,
+              goodsPromotionRuleId: 1,
+            })),
+          }
+        : undefined,
+      orderPromotion: discount ? {} : undefined,
+      newValetOrderPromotionGoodsInfoResDTOS: presents.map((present) => ({
+        ...present,
+        promotionId: 60001,
+        promotionRuleId: 1,
+        givenNum: 1,
+      })),
+      totalDiscountAmount: discount,
+      orderPromotionAmount: discount,
+      goodsPromotionAmount: 0,
+    }
+  },
+  newValetOrderDock(params, model) {
+    const { goodsInfoList, donateGoodsList = [], memo } = params
+    const lines = [
+      ...goodsInfoList.map((line: Params) => ({ ...line, price: line.goodsPrice })),
+      ...donateGoodsList.map((gift: Params) => ({ ...gift, price: 0 })),
+    ]
+    const { orderDiscountAmount, goodsDiscountAmount, businessDiscountAmount } = params
+    return create(params, lines, [orderDiscountAmount, goodsDiscountAmount, businessDiscountAmount], memo, model)
+  },
+
+  getSubmitValetOrderGoodsInfoAlone(params, model) {
+    const { cart, lines, gifts, goods, ...totals } = summary(params, model)
+    const expired = cart.lines.filter((line) => isExpired(line, model))
+    if (expired.length)
+      throw new Refuse(
+        300,
+        '购物车中包含失效商品',
+        expired.map((line) => line.packId),
+      )
+    return { ...totals, orderPromoTotalAmt: totals.totalAmount, goodsList: goods, donateList: gifts, detaillist: lines }
+  },
+  deleteValetBucketInfoAlone({ bucketIdList }, { carts }) {
+    for (const cart of carts) cart.lines = cart.lines.filter((line) => !bucketIdList.includes(String(line.packId)))
+  },
+  getValetOrderDiscountInfoAlone(params, model) {
+    const { discount, presents, gifts } = promotionsFor(params, model)
+    return {
+      goodsPromotionDonateGoodsInfoList: gifts,
+      orderPromotionDonateGoodsInfo: presents.map((present) => ({ ...present, promotionId: 60001, goodsNumber: 1 })),
+      goodsPromotionDiscount: 0,
+      orderDiscount: discount,
+    }
+  },
+  valetOrderNewAlone(params, model) {
+    const lines = params.goodsInfoList.map((line: Params) => ({ ...line, price: line.unitPrice }))
+    const { orderPromotionAmount, goodsPromotionAmount, businessDiscountAmount, remark } = params
+    return create(params, lines, [orderPromotionAmount, goodsPromotionAmount, businessDiscountAmount], remark, model)
+  },
+
+  getOrderDetailInfoDock: detail,
+  getOrderDetailInfoAlone: detail,
+
+  getReceivePaymentTypeList: (_, { paymentTypes }) => ({ list: paymentTypes }),
+  carOrderPay: ({ sheetNo, amount, payType, paymentAccountId }, model) =>
+    pay(model, sheetNo, Number(amount), Number(payType), Number(paymentAccountId)),
+
+  getHbPayCodeUrlAlone: ({ orderNo, amount, payWay }) => ({
+    codeUrl: `https://pay.example.com/scan?order=${orderNo}&amount=${amount}&way=${payWay}`,
+    sToken: `T${orderNo}`,
+    payincId: String(Date.now()),
+    custFlow: `F${orderNo}`,
+    sHbNo: `H${orderNo}`,
+    operDate: stamp(),
+    sheet_no: `P${orderNo}`,
+  }),
+  /** A customer takes 20 seconds to pay. */
+  getPayResultAlone({ orderNo, payAmount, payWay, payincId }, model) {
+    if (Date.now() - Number(payincId) < 20_000) throw new Refuse(300, '等待付款')
+    return pay(model, orderNo, Number(payAmount), Number(payWay))
+  },
+  closePayOrder() {},
+  vprePay: ({ orderId, money }) => ({ code_url: `https://bank.example.com/pay?order=${orderId}&money=${money}` }),
+}

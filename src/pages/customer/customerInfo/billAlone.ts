@@ -1,0 +1,122 @@
+/** What the settlement of a standalone company comes to. */
+import { toCents, toYuan } from '@/utils/money'
+import type { Bill, Gift } from './settlement'
+
+interface Line {
+  goodsId: number
+  packId: number
+  goodsUnit: string
+  unitFactor: number
+  /** "0" a unit of the goods, "1" a specification. */
+  isSpecification?: string
+  goodsNumber?: number
+  promotionId?: number
+}
+
+interface OrderLine extends Line {
+  goodsPrice: number
+  goodsType: number
+  activityId?: number
+  goodsRemark?: string
+  subAmount: number
+}
+
+interface GiftLine extends Line {
+  goodsName: string
+  goodsImgUrl?: string
+  unitNo?: string
+}
+
+export interface AloneSummary {
+  goodsList?: { goodsImgUrl?: string }[]
+  typeCount: number
+  totalNum: number
+  totalAmount: number
+  /** What the promotions on whole orders are reckoned on. */
+  orderPromoTotalAmt: number
+  donateList?: GiftLine[]
+  detaillist?: OrderLine[]
+}
+
+export interface AloneDiscount {
+  goodsPromotionDonateGoodsInfoList?: GiftLine[]
+  orderPromotionDonateGoodsInfo?: GiftLine[]
+  goodsPromotionDiscount?: number
+  orderDiscount?: number
+}
+
+const isUnit = ({ isSpecification }: Line) => String(isSpecification) === '0'
+
+function giftsOf(lines: GiftLine[], tag: Gift['tag']) {
+  return lines.map((line): Gift => {
+    const unit = `${isUnit(line) ? '单位' : '规格'}：${line.unitNo || line.goodsUnit}`
+    return {
+      picture: line.goodsImgUrl,
+      name: line.goodsName,
+      unit: line.isSpecification === undefined ? '' : unit,
+      num: line.goodsNumber ?? 1,
+      tag,
+    }
+  })
+}
+
+const ordered = (line: Line) => ({
+  goodsId: line.goodsId,
+  packId: line.packId,
+  goodsUnit: line.goodsUnit,
+  unitFactor: isUnit(line) ? line.unitFactor : 1,
+  orderNum: line.goodsNumber ?? 1,
+  promotionId: line.promotionId,
+  isSpecification: !isUnit(line),
+})
+
+/** Gifts of promotions are ordered as lines that cost nothing. The salesman's own are among the lines of the cart. */
+export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Bill {
+  const { totalAmount } = summary
+  const { goodsPromotionDiscount, orderDiscount } = discount
+  const lines = summary.detaillist ?? []
+  const ownGifts = summary.donateList ?? []
+  const goodsGifts = discount.goodsPromotionDonateGoodsInfoList ?? []
+  const orderGifts = discount.orderPromotionDonateGoodsInfo ?? []
+  const total = toCents(totalAmount)
+  const standard = total - toCents(goodsPromotionDiscount) - toCents(orderDiscount)
+  return {
+    kinds: summary.typeCount,
+    pieces: summary.totalNum,
+    pictures: (summary.goodsList ?? []).map((goods) => goods.goodsImgUrl),
+    gifts: [...giftsOf(ownGifts, '手动新增'), ...giftsOf(goodsGifts, '商品促销'), ...giftsOf(orderGifts, '订单促销')],
+    hasOwnGifts: ownGifts.length > 0,
+    total,
+    standard,
+    orderOf: ({ price, address, remark }) => ({
+      addrId: address?.id,
+      userAddr: address?.detailAddr,
+      userName: address?.name,
+      userPhone: address?.phone,
+      orderPromotionAmount: orderDiscount,
+      goodsPromotionAmount: goodsPromotionDiscount,
+      businessDiscountAmount: toYuan(standard - price),
+      totalAmount,
+      remark,
+      goodsInfoList: [
+        ...lines
+          .filter((line) => Number(line.goodsNumber) > 0)
+          .map((line) => ({
+            ...ordered(line),
+            unitPrice: line.goodsPrice,
+            goodsType: line.goodsType,
+            activityId: line.activityId,
+            goodsRemark: line.goodsRemark,
+          })),
+        ...[...goodsGifts, ...orderGifts].map((line) => ({
+          ...ordered(line),
+          unitPrice: 0,
+          goodsType: 3,
+          activityId: '',
+          goodsRemark: '',
+        })),
+      ],
+      sourceType: 4,
+    }),
+  }
+}

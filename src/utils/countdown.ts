@@ -1,0 +1,24 @@
+import { onBeforeUnmount, ref } from 'vue'
+
+/** Counts seconds down by the clock, since phones hold timers back while the app isn't in front. `tick` gets what is left, and what was before. */
+export function useCountdown(tick?: (left: number, before: number) => void) {
+  const left = ref(0)
+  let timer: ReturnType<typeof setInterval> | undefined
+  const stop = () => clearInterval(timer)
+  onBeforeUnmount(stop)
+  return {
+    left,
+    stop,
+    start(seconds: number) {
+      stop()
+      left.value = seconds
+      const end = Date.now() + seconds * 1000
+      timer = setInterval(() => {
+        const before = left.value
+        left.value = Math.max(0, Math.round((end - Date.now()) / 1000))
+        if (!left.value) stop()
+        tick?.(left.value, before)
+      }, 1000)
+    },
+  }
+}

@@ -1,0 +1,74 @@
+/** A sales order as the service tells it, for its picture and its receipt. */
+import { computedDamageNoteCompanyId } from '@/store/companySwitches'
+import { type Mode, userInfo } from '@/store/user'
+import { ask } from './ask'
+import type { DocumentLine, OrderPicture } from './orderPicture'
+import type { Data } from './request'
+import { isEmpty } from './util'
+
+export interface SalesOrder {
+  sheetNo: string
+  businessName: string
+  userName: string
+  userPhone: string
+  userAddr: string
+  saleMan: string
+  /** When it was placed: each kind of company has one of them. */
+  gmtOrder: string
+  gmtCreate: string
+  remark: string
+  totalAmount: number
+  /** In Chinese capital numerals. */
+  totalAmountStr: string
+  payAmount: number
+  goodsNum: number
+  lines: DocumentLine[]
+}
+
+/** What a line's quantity, price and amount are called. */
+const names = {
+  dock: ['realNum', 'realPrice', 'realAmt'],
+  alone: ['goodsNum', 'goodsPrice', 'goodsAmt'],
+} as const
+
+export async function readSalesOrder(mode: Mode, sheetNo: string): Promise<SalesOrder> {
+  const [num, price, amount] = names[mode]
+  const api = mode === 'dock' ? 'getOrderDetailInfoDock' : 'getOrderDetailInfoAlone'
+  const { goodsInfoList, ...order } = await ask(api, { companyId: userInfo().companyId, sheetNo })
+  const lines = goodsInfoList.map((line: Data) => ({
+    ...line,
+    num: line[num],
+    price: line[price],
+    amount: line[amount],
+  }))
+  return { ...order, lines }
+}
+
+/** The form on which the customer confirms that he has got the goods. */
+export function salesOrderPicture(order: SalesOrder, showsPrices = true): OrderPicture {
+  const { sheetNo, payAmount, totalAmountStr } = order
+  const address = order.userAddr ?? ''
+  const claims = computedDamageNoteCompanyId()
+    ? '发现货物破损或者少货问题，请在24小时内告知受理，逾期本公司不作受理。'
+    : '对货物如有质疑问题，请在三天内告知受理，逾期本公司不作受理'
+  return {
+    sheetNo,
+    title: `${userInfo().companyName}订货单`,
+    subtitle: `电话:${isEmpty(order.userPhone) ? '--' : order.userPhone}`,
+    head: [
+      [`客户名称:${order.businessName}`, undefined, `单据编号:${sheetNo}`],
+      [
+        `客户地址:${address.length > 25 ? `${address.slice(0, 25)}...` : address}`,
+        `业务员:${order.saleMan ?? ''}`,
+        `下单日期:${order.gmtOrder ?? order.gmtCreate ?? ''}`,
+      ],
+    ],
+    columns: ['单位', '数量', '金额', '备注'],
+    lines: order.lines,
+    total: showsPrices ? { words: totalAmountStr, amount: payAmount } : undefined,
+    totalNum: order.goodsNum,
+    remark: order.remark ?? '',
+    notes: ['注：1、请在收货时，数量、规格等当面核实并在订货单上签名及盖章确定生效', `注：2、收货确认后，${claims}`],
+    isSigned: true,
+  }
+}

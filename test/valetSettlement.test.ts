@@ -1,0 +1,353 @@
+import { aloneBill } from '@/pages/customer/customerInfo/billAlone'
+import { dockBill } from '@/pages/customer/customerInfo/billDock'
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+const dock = '/pages/customer/customerInfo'
+const alone = '/pages/customer/customerInfo_alone'
+const address = { id: 7, name: '王芳', phone: '138', addr: '滨江区', detailAddr: '江南大道1号', isDefault: true }
+const counts = { typeCount: 1, totalNum: 1, orderPromoTotalAmt: 0, goodsVarietyNum: 1, goodsAllNum: 1 }
+
+test('what the salesman takes off an order', () => {
+  const cases = [
+    // total, promotions, the price he sets, and what standalone and connected companies are told
+    [100.1, 0.2, 9990, '0.00', 0],
+    [100.1, 0.2, 9989, '0.01', '0.01'],
+    [19.99, undefined, 1499, '5.00', '5.00'],
+  ] as const
+  for (const [total, discount, price, toAlone, toDock] of cases) {
+    const bills = [
+      aloneBill({ ...counts, totalAmount: total }, { orderDiscount: discount }),
+      dockBill(total, counts, { totalDiscountAmount: discount }),
+    ]
+    const orders = bills.map((bill) => bill.orderOf({ price, address, remark: '' }))
+    expect(orders.map((order) => order.businessDiscountAmount)).toEqual([toAlone, toDock])
+  }
+  const dear = dockBill(100, counts, {}).orderOf({ price: 12000, remark: '' })
+  expect(dear.businessDiscountAmount).toBe(0)
+})
+
+test('how gifts and specifications are ordered', () => {
+  const unit = { goodsId: 1, packId: 11, goodsUnit: '箱', unitFactor: 24, goodsName: '生抽', isSpecification: '0' }
+  const colour = { ...unit, packId: 12, isSpecification: '1' }
+  const { goodsInfoList } = aloneBill(
+    {
+      ...counts,
+      totalAmount: 100,
+      detaillist: [{ ...colour, goodsNumber: 2, goodsPrice: 50, goodsType: 1, subAmount: 100 }],
+    },
+    { goodsPromotionDonateGoodsInfoList: [{ ...unit, goodsNumber: 3 }], orderPromotionDonateGoodsInfo: [unit] },
+  ).orderOf({ price: 10000, address, remark: '' })
+  expect(goodsInfoList).toMatchObject([
+    { packId: 12, unitFactor: 1, isSpecification: true, orderNum: 2, unitPrice: 50, goodsType: 1 },
+    { packId: 11, unitFactor: 24, isSpecification: false, orderNum: 3, unitPrice: 0, goodsType: 3 },
+    { packId: 11, orderNum: 1, unitPrice: 0, goodsType: 3 },
+  ])
+
+  const line = { id: 11, goodsId: 1, goodsNum: 2, goodsType: 1, goodsPrice: 50 }
+  const ofGoods = {
+    goodsId: 2,
+    goodsName: '',
+    givenNum: 4,
+    packId: 0,
+    goodsPackId: 9,
+    goodsOrOrderPromotionType: 1,
+    promotionId: 5,
+  }
+  const ofOrder = { goodsId: 3, goodsName: '', givenNum: 1, goodsPackId: 8, promotionId: 6, promotionRuleId: 61 }
+  const own = { goodsId: 4, goodsName: '', donateNum: 2, packId: 7 }
+  const summary = { ...counts, detailList: [line, { ...line, goodsNum: 0 }, line] }
+  const discount = { newValetOrderPromotionGoodsInfoResDTOS: [ofOrder], goodsPromotion: { givenThingList: [ofGoods] } }
+  const without = dockBill(100, summary, discount).orderOf({ price: 10000, remark: '' })
+  expect(without.goodsInfoList).toHaveLength(2)
+  expect(without.donateGoodsList).toMatchObject([
+    { goodsId: 3, orderNum: 1, packId: 8, orderPromotionId: 6, goodsPromotionId: '', promotionRuleId: 61, sort: 4 },
+    { goodsId: 2, orderNum: 4, packId: 0, orderPromotionId: '', goodsPromotionId: 5, sort: 5 },
+  ])
+  const withOwn = dockBill(100, { ...summary, donateList: [own, own] }, discount)
+  expect(withOwn.gifts.map((gift) => gift.tag)).toEqual(['手动新增', '手动新增', '订单促销', '商品促销'])
+  expect(withOwn.orderOf({ price: 10000, remark: '' }).donateGoodsList).toMatchObject([
+    { goodsId: 4, orderNum: 2, packId: 7, sort: 5 },
+    { sort: 6 },
+    { sort: 7 },
+    { sort: 8 },
+  ])
+})
+
+/** Opens the settlement of a cart: 12 of goods that bring a gift along, and 300 of others with 2 more for nothing. */
+async function settle(app: App, folder: typeof dock | typeof alone, isExpired = false) {
+  const { users, customers, goods, carts } = app.office.model
+  const user = users.find((one) => one.dock === (folder === dock))!
+  const customer = customers.find((one) => one.status === 1 && one.addresses.length > 1)!
+  const lineOf = (found: (typeof goods)[number] | undefined, num: number, price: number, more = {}) => {
+    const { id: goodsId, packs } = found!
+    return { goodsId, packId: packs[0].id, num, price, activityNum: 0, activityPrice: 0, donateNum: 0, ...more }
+  }
+  const lines = [
+    lineOf(
+      goods.find((one) => one.gift && !one.activity),
+      12,
+      10.1,
+    ),
+    lineOf(
+      goods.find((one) => !one.gift && !one.activity),
+      300,
+      2,
+      { donateNum: 2 },
+    ),
+  ]
+  const ended = lineOf(
+    goods.find((one) => one.activity && !one.activity.isValid),
+    0,
+    9,
+    { activityNum: 5 },
+  )
+  carts.push({
+    type: 1,
+    companyId: user.companyId,
+    userId: user.id,
+    partnerId: customer.id,
+    warehouseId: 1,
+    lines: isExpired ? [...lines, ended] : lines,
+  })
+  const selectBranchOrder =
+    folder === dock ? { branchNo: '0001', branchName: '总仓' } : { id: 1, warehouseName: '总仓' }
+  await app.open(`${folder}/settlementDetail`, {}, { selectCustomer: customer, selectBranchOrder })
+  const [giving, plain] = lines.map(({ goodsId, packId }) => ({ goodsId: String(goodsId), packId: String(packId) }))
+  return { customer, giving, plain }
+}
+
+async function setPrice(app: App, price: string) {
+  await app.text('申请特价').click()
+  await app.page.locator('.van-dialog input').fill(price)
+  await app.button('确定').click()
+}
+
+async function submit(app: App) {
+  await app.button('提交订单').dblclick()
+  await app.button('确定').dblclick()
+}
+
+/** The record that the screen on top was opened with. */
+const handedOver = (app: App) => JSON.parse(decodeURIComponent(app.page.url().split('orderInfo=')[1]))
+
+/** Keeps what is written on canvases. */
+function listenToCanvas() {
+  const written: string[] = []
+  const { fillText } = CanvasRenderingContext2D.prototype
+  CanvasRenderingContext2D.prototype.fillText = function (text, ...place) {
+    written.push(text)
+    fillText.call(this, text, ...place)
+  }
+  Object.assign(window, { written })
+}
+
+test('a connected order, from the cart to its receipt and its picture', async ({ app }) => {
+  await app.context.addInitScript(listenToCanvas)
+  const { customer, giving, plain } = await settle(app, dock)
+  await app.text('共2种,314件(含赠品)').waitFor()
+  await setPrice(app, '')
+  await app.button('提交订单').click()
+  await app.toast('订单价格不能为0')
+  await setPrice(app, '700.5')
+  await app.text('￥20.70').waitFor()
+  await app.screen.locator('textarea').fill('送后门😀')
+  await submit(app)
+  await app.text('应收金额：￥700.50').waitFor()
+
+  const [to] = customer.addresses
+  expect(app.sent('newValetOrderDock')).toEqual([
+    {
+      companyId: '100001',
+      userId: String(customer.id),
+      businessId: '1',
+      roleId: '1',
+      branchNo: '0001',
+      sendAddr: to.detailAddr,
+      sendAddrId: String(to.id),
+      orderDiscountAmount: '20',
+      goodsDiscountAmount: '0',
+      businessDiscountAmount: '0.70',
+      totalAmount: '721.20',
+      memo: '送后门',
+      goodsInfoList: [
+        { ...giving, orderNum: '12', goodsType: '1', goodsPrice: '10.1', sort: '1', promotionId: expect.any(String) },
+        { ...plain, orderNum: '300', goodsType: '1', goodsPrice: '2', sort: '2' },
+      ],
+      donateGoodsList: [
+        { ...plain, orderNum: '2', goodsPromotionId: '', sort: '3' },
+        {
+          ...giving,
+          orderNum: '1',
+          goodsPromotionId: expect.any(String),
+          orderPromotionId: '',
+          promotionRuleId: '1',
+          sort: '4',
+        },
+      ],
+    },
+  ])
+  const { sheetNo } = app.office.model.orders.at(-1)!
+  expect(handedOver(app)).toMatchObject({ sheetNo, goodsListLength: 4 })
+
+  const shared = app.page.waitForEvent('download')
+  await app.button('分享订单').click()
+  expect((await shared).suggestedFilename()).toBe(`${sheetNo}.png`)
+  const written = (await app.page.evaluate('written')) as string[]
+  expect(written).toEqual(
+    expect.arrayContaining([
+      '杭州鲜达食品百货订货单',
+      `单据编号:${sheetNo}`,
+      '单价',
+      '柒佰元伍角（￥700.5)',
+      '订单备注：送后门',
+    ]),
+  )
+
+  await app.button('打印').click()
+  await expect.poll(() => app.page.url()).toContain('blueToothPrint')
+  expect(handedOver(app)).toMatchObject({
+    type: 1,
+    userName: customer.businessName,
+    sheetNo,
+    totalNum: 4,
+    remark: '送后门',
+    orderDetail: [{ goodsPrice: 10.1, subAmt: 121.2, goodsNum: expect.stringMatching(/^12\D+$/) }, {}, {}, {}],
+  })
+  await app.button('确定').click() // the browser has no Bluetooth
+  await app.button('返回').click()
+  await app.button('返回').click()
+  await expect.poll(() => app.page.url()).toContain(`${dock}/valetOrder_dock`)
+})
+
+test('a standalone order is paid by a code', async ({ app }) => {
+  await app.page.clock.install()
+  const { customer, giving, plain } = await settle(app, alone, true)
+  await app.page.getByText('购物车中包含失效商品,是否删除？').waitFor()
+  await app.button('确定').click()
+  await app.text('共2种,314件(含赠品)').waitFor()
+  await setPrice(app, '701.21')
+  await app.toast('申请特价金额不能大于商品总金额!')
+  await setPrice(app, '0')
+  await app.toast('申请特价金额不能为0!')
+  await setPrice(app, '700')
+  await submit(app)
+  await app.text('应收金额：￥700.00').waitFor()
+
+  const [to] = customer.addresses
+  const line = { goodsUnit: expect.any(String), unitFactor: '1', isSpecification: 'false' }
+  expect(app.sent('valetOrderNewAlone')).toEqual([
+    {
+      companyId: '200001',
+      sysUserId: '1',
+      userId: String(customer.id),
+      warehouseId: '1',
+      addrId: String(to.id),
+      userAddr: to.detailAddr,
+      userName: to.name,
+      userPhone: to.phone,
+      orderPromotionAmount: '20',
+      goodsPromotionAmount: '0',
+      businessDiscountAmount: '1.20',
+      totalAmount: '721.20',
+      remark: '',
+      sourceType: '4',
+      goodsInfoList: [
+        { ...line, ...giving, orderNum: '12', unitPrice: '10.1', goodsType: '1', promotionId: expect.any(String) },
+        { ...line, ...plain, orderNum: '300', unitPrice: '2', goodsType: '1' },
+        { ...line, ...plain, orderNum: '2', unitPrice: '0', goodsType: '3' },
+        {
+          ...line,
+          ...giving,
+          orderNum: '1',
+          unitPrice: '0',
+          goodsType: '3',
+          promotionId: expect.any(String),
+          activityId: '',
+          goodsRemark: '',
+        },
+      ],
+    },
+  ])
+
+  let isPaid = false
+  app.office.reply('getPayResultAlone', () => {
+    if (!isPaid) throw new Refuse(500, '等待付款')
+  })
+  const { id, sheetNo } = app.office.model.orders.at(-1)!
+  await app.text('移动支付').click()
+  await app.button('生成付款码').click()
+  await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
+  await app.page.clock.runFor(6000)
+  const payment = { companyId: '200001', userId: String(customer.id), orderNo: sheetNo, isMobile: 'true' }
+  expect(app.sent('getHbPayCodeUrlAlone')).toEqual([
+    {
+      ...payment,
+      orderId: String(id),
+      sToken: '',
+      payincId: '',
+      custFlow: '',
+      amount: '700.00',
+      payWay: '1',
+      jspayFlag: '2',
+      paymentAccountId: '1',
+    },
+  ])
+  await expect
+    .poll(() => app.sent('getPayResultAlone'))
+    .toEqual([
+      {
+        ...payment,
+        sToken: `T${sheetNo}`,
+        payincId: expect.any(String),
+        sheetNo: `P${sheetNo}`,
+        operDate: expect.any(String),
+        sHbNo: `H${sheetNo}`,
+        payAmount: '700.00',
+        payWay: '1',
+        consumeType: '2',
+        isDock: 'false',
+        isWholesale: 'true',
+        isAloneCarSale: 'true',
+      },
+    ])
+
+  await app.button('切换为支付宝收款码').click()
+  await app.button('切换为微信收款码').waitFor()
+  expect(app.sent('getHbPayCodeUrlAlone')[1]).toMatchObject({ payWay: '2', sToken: `T${sheetNo}` })
+  await app.page.clock.fastForward(300_000)
+  await expect.poll(() => app.sent('closePayOrder')).toMatchObject([{ sToken: `T${sheetNo}`, sheetNo: `P${sheetNo}` }])
+  await app.button('重新获取').click()
+  await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
+  isPaid = true
+  await app.page.clock.runFor(6000)
+  await expect.poll(() => app.page.url()).toContain(`/pages/order/orderList_alone/orderInfo?sheetNo=${sheetNo}`)
+})
+
+test('an order is never doubled when its reply is late or lost', async ({ app }) => {
+  const { orders } = app.office.model
+  const before = orders.length
+  const unsure = '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。'
+  await settle(app, dock)
+
+  // The request gets lost, and the next time the reply.
+  const path = '**/newValetOrderDock'
+  await app.page.route(path, (route) => route.abort())
+  await submit(app)
+  await app.page.getByText(unsure).waitFor()
+  await app.button('确定').click()
+  await app.text('共2种,314件(含赠品)').waitFor()
+  await app.page.unroute(path)
+  await app.page.route(path, async (route) => {
+    await route.fetch()
+    await app.page.goBack()
+    await route.abort()
+  })
+  await submit(app)
+  await app.page.getByText(unsure).waitFor()
+  await app.button('确定').click()
+  await app.text('共0种,0件').waitFor()
+  await app.button('提交订单').click()
+  await app.toast('请选择商品')
+  expect(orders.length).toBe(before + 1)
+})
