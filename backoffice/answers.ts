@@ -3,6 +3,8 @@ import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
 import { rights } from './answers/rights.ts'
+import { settlement } from './answers/settlement.ts'
+import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
 import type { Answers } from './reply.ts'
@@ -14,5 +16,7 @@ export const answers: Answers = {
   ...choices,
   ...customers,
   ...valetOrder,
+  ...valetGoods,
+  ...settlement,
   ...visits,
 }
