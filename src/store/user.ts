@@ -38,12 +38,14 @@ export type Mode = 'dock' | 'alone'
 /** The folders of standalone companies. */
 const standalone = /(_alone|\/(systemConfig|pickeProcess|recheckPackage|warehouseOrder))\//
 
+/** What only standalone companies have. */
+const standalone = /(_alone|\/systemConfig|\/pickeProcess|\/recheckPackage|\/warehouseOrder)\//
+
 /**
  * Which of the two kinds of company the screen is for: the tabs follow the user; of the others the folder decides,
  * since it is what other screens, links and the service name.
  */
 export function useMode(): Mode {
   const { path } = useScreen()
-  const isDock = isTab(path) ? userInfo().dock : !standalone.test(path)
-  return isDock ? 'dock' : 'alone'
+  return (isTab(path) ? userInfo().dock : !standalone.test(path)) ? 'dock' : 'alone'
 }
