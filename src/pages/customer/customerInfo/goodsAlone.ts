@@ -6,15 +6,8 @@ import { ask } from '@/utils/ask'
 import { Stop } from '@/utils/cart'
 import type { ChooserFlow } from '@/utils/chooser'
 import { type Packed, stockText } from '@/utils/quantity'
-import {
-  type AloneChange,
-  type AloneGoods,
-  type AloneLine,
-  aloneCart,
-  checkLine,
-  checkStock,
-  writeChange,
-} from './valetAlone'
+import type { AloneChange, AloneGoods, AloneLine } from './linesAlone'
+import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
 
 export interface OfferedGoods extends AloneGoods, Packed {
   goodsUnit: string

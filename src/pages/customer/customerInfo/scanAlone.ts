@@ -2,8 +2,9 @@
 import { userInfo } from '@/store/user'
 import { ask, askReply } from '@/utils/ask'
 import { Stop } from '@/utils/cart'
+import { type AloneGoods, type AloneLine, growthOf } from './linesAlone'
 import type { ScanFlow, Scanned } from './scan'
-import { type AloneGoods, type AloneLine, aloneCart, checkLine, growthOf } from './valetAlone'
+import { aloneCart, checkLine } from './valetAlone'
 
 interface ScannedGoods extends AloneGoods, Scanned {
   /** How much of the unit there is. */

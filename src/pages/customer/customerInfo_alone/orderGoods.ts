@@ -7,7 +7,8 @@ import type { ChooserFlow } from '@/utils/chooser'
 import { exact } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
 import { aloneGoods, checkOfferedStock, findGoods, type OfferedGoods } from '../customerInfo/goodsAlone'
-import { type AloneLine, aloneCart } from '../customerInfo/valetAlone'
+import type { AloneLine } from '../customerInfo/linesAlone'
+import { aloneCart } from '../customerInfo/valetAlone'
 
 const linesOf = (goods: OfferedGoods) => aloneCart.units(goods).map(({ line }) => line)
 
