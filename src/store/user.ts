@@ -38,9 +38,6 @@ export type Mode = 'dock' | 'alone'
 /** The folders of standalone companies. */
 const standalone = /(_alone|\/(systemConfig|pickeProcess|recheckPackage|warehouseOrder))\//
 
-/** What only standalone companies have. */
-const standalone = /(_alone|\/systemConfig|\/pickeProcess|\/recheckPackage|\/warehouseOrder)\//
-
 /**
  * Which of the two kinds of company the screen is for: the tabs follow the user; of the others the folder decides,
  * since it is what other screens, links and the service name.
