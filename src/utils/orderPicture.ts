@@ -77,7 +77,7 @@ async function draw({ lines, total, remark, notes = [], ...paper }: OrderPicture
   write(paper.subtitle, middle, 100, 'center', undefined, 16)
   for (const [row, [first, second, third]] of paper.head.entries()) {
     const y = 138 + 20 * row
-    write(first, left, y, 'left', second ? 270 : 480)
+    write(first, left, y, 'left', second ? 290 : 480)
     write(second, middle, y, 'center', 180)
     write(third, right, y, 'right', 270)
   }

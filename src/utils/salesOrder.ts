@@ -45,7 +45,7 @@ export async function readSalesOrder(mode: Mode, sheetNo: string): Promise<Sales
 }
 
 /** The form on which the customer confirms that he has got the goods. */
-export function salesOrderPicture(order: SalesOrder, showsPrices = true): OrderPicture {
+export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean): OrderPicture {
   const { sheetNo, payAmount, totalAmountStr } = order
   const address = order.userAddr ?? ''
   const claims = computedDamageNoteCompanyId()
