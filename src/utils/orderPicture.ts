@@ -98,10 +98,9 @@ async function draw({ lines, total, remark, notes = [], ...paper }: OrderPicture
   rule(ends, [shown.map(([heading]) => heading)], 168, 14)
   const rows = lines.map((line, index) => shown.map(([, , cell]) => cell(line, index)))
   rule(ends, rows, 199)
-  const count = ['商品数量:', paper.totalNum]
-  if (!total) rule([450, 590, right], [count], tableEnd)
-  else
-    rule([270, 450, 590, right], [['成交金额(大写):', `${total.words ?? ''}（￥${total.amount})`, ...count]], tableEnd)
+  const sum = total ? ['成交金额(大写):', `${total.words ?? ''}（￥${total.amount})`] : []
+  const sumEnds = total ? [270, 450, 590, right] : [450, 590, right]
+  rule(sumEnds, [[...sum, '商品数量:', paper.totalNum]], tableEnd)
 
   let y = tableEnd + 61
   for (const text of remark === undefined ? notes : [`订单备注：${cut(remark, 750, 60)}`, ...notes]) {
