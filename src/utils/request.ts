@@ -1,11 +1,13 @@
 /** The only way to the service. */
-import { showConfirmDialog, showDialog } from 'vant'
+import { showConfirmDialog } from 'vant'
 import { pushClient } from '@/platform/push'
 import { relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { encodeForm } from './form'
 import { type ApiName, serverice } from './serverice'
+import { submitPop } from './submitPop'
+import { debounce, joined } from './util'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an API answers is known to its caller only
 export type Data = any
@@ -84,17 +86,15 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
     .then(doComplete)
 }
 
-let notice: ReturnType<typeof setTimeout> | undefined
-
 /** Several screens learn at the same time that the account was stopped: the user reads it once. */
-function announceStop(msg: string) {
-  clearTimeout(notice)
-  notice = setTimeout(async () => {
-    const message = msg || '该账号已被停用，请重新登录！'
-    await showDialog({ title: '提示', message, confirmButtonText: '重新登录', closeOnPopstate: false })
+const announceStop = debounce(
+  joined(async (msg: string) => {
+    const content = msg || '该账号已被停用，请重新登录！'
+    await submitPop({ content, confirmText: '重新登录', cancelBtn: false, stays: true })
     loginOut()
-  }, 500)
-}
+  }),
+  500,
+)
 
 export function loginOut() {
   const { id: userId } = userInfo()

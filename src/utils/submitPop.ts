@@ -12,13 +12,15 @@ interface Question {
   cancleText?: string
   /** False: the user can only confirm. */
   cancelBtn?: boolean
+  /** True: the app asks, not the screen, and the question outlives it. */
+  stays?: boolean
 }
 
 /**
  * Each question has a dialog of its own, and always an answer: Vant's showDialog never answers
  * when the back key closes it or another one takes its place, and the action that asked would wait for ever.
  */
-function ask({ cancelBtn = true, ...question }: Question, message: string | (() => VNode)): Promise<boolean> {
+function ask({ cancelBtn = true, stays, ...question }: Question, message: string | (() => VNode)): Promise<boolean> {
   return new Promise((resolve) => {
     const show = ref(false)
     function close() {
@@ -27,7 +29,7 @@ function ask({ cancelBtn = true, ...question }: Question, message: string | (() 
     }
     const dialog = createApp({
       setup() {
-        watch(top, close) // the screen that asked is gone or covered
+        if (!stays) watch(top, close) // the screen that asked is gone or covered
         return () =>
           h(Dialog, {
             show: show.value,

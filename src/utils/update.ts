@@ -1,5 +1,5 @@
 /** A newer version of the app: found by the service, fetched and handed to the system. */
-import { showConfirmDialog, showLoadingToast, showToast } from 'vant'
+import { showLoadingToast, showToast } from 'vant'
 import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
@@ -8,7 +8,8 @@ import { clearStorage } from '@/store/storage'
 import { version as packageVersion } from '../../package.json'
 import { ask, Refusal } from './ask'
 import { serviceHost } from './request'
-import { throttle } from './util'
+import { submitPop } from './submitPop'
+import { joined, throttle } from './util'
 
 /** The app's version, as the service is told it and the user reads it. */
 export const version = `v${packageVersion}`
@@ -27,14 +28,9 @@ export const findUpdate = (): Promise<NewVersion | null> =>
     },
   )
 
-let underWay: Promise<void> | undefined
-
-/** Whoever asks while a package is being fetched, such as the check on every return to the app, joins in. */
-export function installUpdate(found: NewVersion) {
-  if (isIOS) return openStorePage()
-  underWay ??= updateAndroidVersion(found.version).finally(() => (underWay = undefined))
-  return underWay
-}
+export const installUpdate = joined((found: NewVersion) =>
+  isIOS ? openStorePage() : updateAndroidVersion(found.version),
+)
 
 const openStorePage = () =>
   openLink(`https://apps.apple.com/cn/app/id${import.meta.env.VITE_APP_STORE_ID}`).catch((error) =>
@@ -68,17 +64,17 @@ async function updateAndroidVersion(name: string) {
 }
 
 /** Asks the user about a newer version. Nobody learns that there is none, or that the check failed. */
-export const offerUpdate = throttle(async () => {
-  const found = await findUpdate().catch(() => null)
-  if (!found) return
-  if (found.isForcedUpdate) return installUpdate(found)
-  await showConfirmDialog({
-    title: '版本更新',
-    message: '有新的版本发布，是否立即进行新版本下载？',
-    confirmButtonText: '立即更新',
-    cancelButtonText: '稍后进行',
-  }).then(
-    () => installUpdate(found),
-    () => {},
-  )
-})
+export const offerUpdate = throttle(
+  joined(async () => {
+    const found = await findUpdate().catch(() => null)
+    if (!found) return
+    const question = {
+      header: '版本更新',
+      content: '有新的版本发布，是否立即进行新版本下载？',
+      confirmText: '立即更新',
+      cancleText: '稍后进行',
+      stays: true,
+    }
+    if (found.isForcedUpdate || (await submitPop(question))) await installUpdate(found)
+  }),
+)

@@ -64,6 +64,15 @@ export function debounce<A extends unknown[]>(handler: (...args: A) => unknown, 
   }
 }
 
+/** Runs the work once at a time: whoever asks for it meanwhile joins in. */
+export function joined<A extends unknown[], R>(work: (...args: A) => Promise<R>) {
+  let underWay: Promise<R> | undefined
+  return (...args: A) => {
+    underWay ??= work(...args).finally(() => (underWay = undefined))
+    return underWay
+  }
+}
+
 /** Cleans a typed number. Modes 2, 3 and 4 keep one, two and three decimals; any other keeps no point, but the digits after it. */
 export function changeNum(typed: string | number, mode: number) {
   const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''

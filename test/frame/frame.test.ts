@@ -151,6 +151,8 @@ test('every reply ends a request, and the layer answers for stopped accounts and
   const heard = Date.now()
   await page.getByText('账号停用').waitFor()
   expect(Date.now() - heard).toBeGreaterThan(400)
+  await nav(`${order('A')}; void vant.showDialog({ message: 'later' })`) // neither takes the notice away
+  await page.getByRole('button', { name: '确认' }).click()
   await page.getByRole('button', { name: '重新登录' }).click()
   await shows('login')
   expect(await page.evaluate('JSON.stringify(localStorage)')).toBe('{"remberUserAccount":"\\"\\""}')
