@@ -6,11 +6,15 @@ export interface Printer {
   name: string
 }
 
+let opened: Promise<void> | undefined
+
 /** Asks for the phone's Bluetooth and says whether it can be used. */
 export async function openBluetooth(): Promise<'on' | 'off' | 'denied' | 'unsupported'> {
+  opened ??= BleClient.initialize({ androidNeverForLocation: true }) // a second time would part an iPhone from its printer
   try {
-    await BleClient.initialize({ androidNeverForLocation: true })
+    await opened
   } catch (error) {
+    opened = undefined
     const { message } = error as Error
     if (/denied/i.test(message)) return 'denied'
     return /radio/i.test(message) ? 'off' : 'unsupported'
