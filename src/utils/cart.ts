@@ -138,11 +138,12 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
-    /** "+" or "-", once at a time; taps in quick succession count as one. */
+    /** "+" or "-", once at a time; taps in quick succession count as one. Tells whether this one counts. */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
-      if (underWay.value || Date.now() - lastTap[move] <= 300) return
+      if (underWay.value || Date.now() - lastTap[move] <= 300) return false
       lastTap[move] = Date.now()
       void change(goods, line, field, move)
+      return true
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
       void change(goods, line, field, 'typed', Number(typed)),
