@@ -57,6 +57,11 @@ if (command === 'start') {
   build()
   run('Run the tests', bin('vitest'), 'run', ...rest)
   console.log('\n✔ All checks passed')
+} else if (command === 'bench') {
+  needBrowser()
+  build()
+  const { runnerImport } = await import('vite')
+  await runnerImport('./test/bench/bench.ts')
 } else if (command === 'phones') {
   needBrowser()
   build()

@@ -1,0 +1,177 @@
+/** How fast the built app is in a browser slowed down four times, which stands for a phone of the cheaper kind. */
+import { execFileSync } from 'node:child_process'
+import { type BrowserContext, type CDPSession, chromium, type Page } from 'playwright-core'
+import { build, type Plugin, preview } from 'vite'
+import { createBackOffice } from '../../backoffice/index.ts'
+
+const office = createBackOffice()
+const { customers, users } = office.model
+const [first] = customers
+customers.push(...Array.from({ length: 2000 - customers.length }, (_, index) => ({ ...first, id: 9001 + index })))
+
+const backOffice: Plugin = {
+  name: 'back-office',
+  configurePreviewServer: (server) => void server.middlewares.use(office.answer),
+}
+async function serve(outDir: string) {
+  const server = await preview({
+    configFile: false,
+    plugins: [backOffice],
+    build: { outDir },
+    preview: { port: 0, host: '127.0.0.1' },
+  })
+  return server.resolvedUrls!.local[0]
+}
+
+const emptyFolder = 'node_modules/.cache/bench'
+await build({
+  configFile: false,
+  root: 'test/bench',
+  logLevel: 'warn',
+  build: { outDir: `${process.cwd()}/${emptyFolder}`, emptyOutDir: true },
+})
+const [app, empty] = [await serve(process.env.DIST ?? 'dist'), await serve(emptyFolder)]
+const browser = await chromium.launch({
+  executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
+})
+
+interface Phone {
+  context: BrowserContext
+  page: Page
+  devtools: CDPSession
+}
+
+async function phone(): Promise<Phone> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 780 }, isMobile: true, hasTouch: true })
+  const { password, ...user } = users.find((one) => !one.dock)!
+  await context.addInitScript((record) => localStorage.setItem('zqSysUserInfo', record), JSON.stringify(user))
+  const page = await context.newPage()
+  return { context, page, devtools: await context.newCDPSession(page) }
+}
+const slowDown = ({ devtools }: Phone, rate = 4) => devtools.send('Emulation.setCPUThrottlingRate', { rate })
+
+const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]
+
+/** Milliseconds from a cold start until an element stands. */
+async function start(address: string, element: string) {
+  const times: number[] = []
+  for (let run = 0; run < 5; run++) {
+    const one = await phone()
+    await slowDown(one)
+    await one.page.goto(address, { waitUntil: 'commit' })
+    const seen = await one.page.waitForFunction(
+      (wanted) => document.querySelector(wanted) && performance.now(),
+      element,
+      { polling: 'raf' },
+    )
+    times.push((await seen.jsonValue()) as number)
+    await one.context.close()
+  }
+  return median(times)
+}
+
+/** Milliseconds from a tap, or the way back, until the screen of that title is drawn. */
+const change = ({ page }: Phone, tapped: string | undefined, title: string) =>
+  page.evaluate(
+    async ([tapped, title]) => {
+      const isThere = () =>
+        [...document.querySelectorAll<HTMLElement>('.screen h1')].some(
+          (h1) => h1.offsetParent && h1.textContent === title,
+        )
+      const drawn = () => new Promise(requestAnimationFrame)
+      const begin = performance.now()
+      if (tapped) [...document.querySelectorAll<HTMLElement>(tapped)].find((one) => one.offsetParent)!.click()
+      else history.back()
+      do await drawn()
+      while (!isThere())
+      await new Promise((resolve) => setTimeout(resolve))
+      return performance.now() - begin
+    },
+    [tapped, title],
+  )
+
+async function memory({ devtools }: Phone) {
+  await devtools.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage')
+  return `${(usedSize / 1e6).toFixed(1)} MB`
+}
+
+const print = (what: string, app: string, floor = '', aim = '') =>
+  console.log(`${what.padEnd(44)}${app.padStart(12)}${floor.padStart(14)}${aim.padStart(12)}`)
+const ms = (time: number) => `${Math.round(time)} ms`
+
+print('', 'app', 'empty page', 'aim')
+const figures = '.headline b:not(.waiting)'
+print('Home tab shows its figures', ms(await start(app, figures)), ms(await start(empty, 'button')), '1500 ms')
+
+const blank = await phone()
+await blank.page.goto(empty)
+const user = await phone()
+await user.page.goto(app)
+await user.page.waitForSelector(figures)
+print('Memory of the home tab', await memory(user), await memory(blank))
+
+const list = user.page.locator('.screen:visible')
+await user.page.locator('.van-tabbar-item:visible').first().click()
+await list.locator('.card').first().waitFor()
+await slowDown(user)
+const opening = [await change(user, '.card', '客户概览')]
+const closing: number[] = []
+for (let run = 0; run < 5; run++) {
+  closing.push(await change(user, undefined, '客户列表'))
+  opening.push(await change(user, '.card', '客户概览'))
+}
+await change(user, undefined, '客户列表')
+await slowDown(blank)
+const title = ms(await change(blank, 'button', 'open'))
+print('A screen opens for the first time', ms(opening.shift()!), title, '100 ms')
+print('A screen opens again', ms(median(opening)), title, '100 ms')
+print('The way back', ms(median(closing)), title, '100 ms')
+
+await slowDown(user, 1)
+while (!(await list.locator('.list-end small').count())) {
+  await list.evaluate((screen) => screen.scrollTo(0, screen.scrollHeight))
+  await user.page.waitForTimeout(20)
+}
+const rows = await list.locator('.card').count()
+print(`Memory with ${rows} rows`, await memory(user))
+await list.evaluate((screen) => screen.scrollTo(0, 0))
+await slowDown(user)
+const frames = user.page.evaluate(async () => {
+  const times: number[] = []
+  for (let now = performance.now(), end = now + 4000; now < end; ) {
+    const next = (await new Promise(requestAnimationFrame)) as number
+    times.push(next - now)
+    now = next
+  }
+  return times.slice(1)
+})
+await user.devtools.send('Input.synthesizeScrollGesture', {
+  x: 195,
+  y: 600,
+  yDistance: -20000,
+  speed: 5000,
+  gestureSourceType: 'touch',
+})
+const times = await frames
+print(
+  `${rows} rows scroll`,
+  `${Math.round((1000 * times.length) / times.reduce((sum, time) => sum + time))} /s`,
+  '',
+  '60 /s',
+)
+print('The longest wait for a picture', ms(Math.max(...times)))
+
+await slowDown(user, 1)
+const folder = '#/pages/customer/customerInfo_alone'
+for (let count = 0; count < 30; count++) {
+  await user.page.evaluate(`location.hash = '${folder}/customerDetail?userId=${first.id + count}'`)
+  await user.page.waitForTimeout(100)
+}
+await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
+await list.locator('input').waitFor()
+print('Memory with 30 screens on the stack', await memory(user))
+await slowDown(user)
+print('The way back among them', ms(await change(user, undefined, '客户概览')), title, '100 ms')
+
+process.exit(0)
