@@ -46,6 +46,10 @@ test('a company account signs in, is remembered without its password, and signs 
   await shows(app, '/pages/login/login')
   await expect.poll(() => typed(app)).toEqual(['100001', 'dock', '123456'])
   expect(await app.stored('zqSysUserInfo')).toBe(null)
+
+  await app.button('立即体验').click()
+  await shows(app, '/pages/home/home')
+  expect(app.sent('getLogin').at(-1)).toEqual({ account: 'dock', password: '123456', companyId: '100001' })
 })
 
 test('a mobile number chooses its company, and finds nothing of the former user there', async ({ app }) => {
