@@ -11,6 +11,7 @@ export const scanned = shallowRef<(code?: Code) => void>()
 /** Lets the user scan a bar or QR code. Nothing comes back when the user leaves the scan screen. */
 export const scanCode = () =>
   new Promise<Code | undefined>((resolve) => {
+    scanned.value?.() // a second tap takes over
     scanned.value = (code) => {
       scanned.value = undefined
       resolve(code)
