@@ -7,5 +7,6 @@ export default defineConfig({
     globalSetup: 'test/progress.ts',
     testTimeout: 30_000,
     hookTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
   },
 })

@@ -1,9 +1,11 @@
 import { App as Phone } from '@capacitor/app'
+import { Keyboard } from '@capacitor/keyboard'
 import { SplashScreen } from '@capacitor/splash-screen'
 import Vant, { Locale } from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
-import { isAndroid } from '@/platform/device'
+import { isAndroid, isNative } from '@/platform/device'
+import { loadScreen } from '@/shell/ScreenStack'
 import { relaunch, start, top } from '@/shell/stack'
 import '@/shell/theme.css'
 import { userInfo } from '@/store/user'
@@ -17,6 +19,13 @@ if (!userInfo().id && !top.value.path.startsWith('/pages/login/')) relaunch('/pa
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
+/** A number counts when its box is left. Closing the keyboard leaves it, too. */
+function leaveNumber() {
+  const box = document.activeElement as HTMLElement | null
+  if (box?.inputMode === 'decimal') box.blur()
+}
+if (isNative) void Keyboard.addListener('keyboardDidHide', leaveNumber)
+
 const app = createApp(App).use(Vant)
 for (const [name, part] of Object.entries(parts)) app.component(name, part)
 app.config.errorHandler = tell
@@ -26,10 +35,7 @@ addEventListener('unhandledrejection', (event) => {
 })
 
 // The launch picture stays until the first screen stands.
-const launch = new MutationObserver(() => {
-  if (!document.querySelector('.screen > :not(.van-tabbar)')) return
-  launch.disconnect()
+loadScreen(top.value.path).finally(() => {
+  app.mount('#app')
   void SplashScreen.hide()
 })
-launch.observe(document.body, { childList: true, subtree: true })
-app.mount('#app')

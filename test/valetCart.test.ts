@@ -1,0 +1,369 @@
+import type { Locator } from 'playwright-core'
+import {
+  type AloneChange,
+  type AloneLine,
+  exceedsLimit,
+  exceedsStock,
+  fitLine,
+  isOfActivity,
+  isOfWhole,
+  tellChange,
+} from '@/pages/customer/customerInfo/linesAlone'
+import type { Move } from '@/utils/quantity'
+import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
+import type { Goods } from '../backoffice/model/goods.ts'
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+/** A unit with 4 at the normal price, 3 at the special one and 1 for nothing, of which one figure changes. */
+function changeOf(field: keyof AloneLine, move: Move, typed: number | undefined, unit: object, ofGoods: object = {}) {
+  const was = {
+    packId: 1,
+    unitFactor: 1,
+    goodsNum: 7,
+    normalNum: 4,
+    activityNum: 3,
+    donateNum: 1,
+    activityId: 9,
+    ...unit,
+  }
+  const goods = { allGoodsStock: 1000, goodsPackInfoList: [was], ...ofGoods }
+  const line = { ...was, ...(typed !== undefined && { [field]: typed }) }
+  const change = { goods, was, line, field, move, isPrice: /Price/.test(field) } as unknown as AloneChange
+  if (!change.isPrice) fitLine(change)
+  return change
+}
+
+test('how a standalone company is told what has changed', () => {
+  const running = { isActivity: true, isValid: true }
+  const ended = { isActivity: true, isValid: false }
+  const plain = { isActivity: false, activityNum: 0, goodsNum: 4 }
+  const cases: [keyof AloneLine, Move, number | undefined, object, object][] = [
+    ['normalNum', 'up', undefined, running, { goodsNum: 8, goodsType: 1, activityId: '', changeNum: 1, fromType: 1 }],
+    [
+      'activityNum',
+      'up',
+      undefined,
+      running,
+      { goodsNum: 8, goodsType: 2, activityId: 9, changeNumType: 1, fromType: 1 },
+    ],
+    ['activityNum', 'up', undefined, ended, { goodsNum: 8, goodsType: 1, isActivity: false, activityId: '' }],
+    [
+      'activityNum',
+      'down',
+      undefined,
+      ended,
+      { goodsNum: 6, goodsType: 2, activityId: 9, changeNumType: 2, fromType: 1 },
+    ],
+    ['activityNum', 'typed', 1, running, { goodsNum: 5, goodsType: 2, changeNumType: 2, changeNum: 2 }],
+    ['goodsNum', 'up', undefined, running, { goodsNum: 8, goodsType: 2, changeNum: 1, fromType: 2 }],
+    ['goodsNum', 'typed', 5, ended, { goodsNum: 5, goodsType: 2, changeNum: 2, changeNumType: 2, fromType: 1 }],
+    ['goodsNum', 'typed', 9, ended, { goodsNum: 9, goodsType: 1, changeNum: 2, changeNumType: 1, fromType: 2 }],
+    ['goodsNum', 'down', undefined, plain, { goodsNum: 3, goodsType: 1, activityId: '', fromType: 1 }],
+    [
+      'donateNum',
+      'typed',
+      5,
+      running,
+      { goodsNum: 5, goodsPrice: 0, goodsType: 3, isDonate: true, activityId: '', changeNum: 4 },
+    ],
+    [
+      'goodsPrice',
+      'typed',
+      3,
+      running,
+      { goodsNum: 7, goodsType: 1, changeType: 1, changeNumType: undefined, changeNum: '' },
+    ],
+    ['activityPrice', 'typed', 3, running, { goodsType: 2, activityPrice: 3, changeType: 1 }],
+  ]
+  for (const [field, move, typed, unit, expected] of cases) {
+    const change = changeOf(field, move, typed, unit)
+    const told = tellChange(change, isOfActivity(change), isOfWhole(change))
+    expect(told, `${field} ${move} ${JSON.stringify(unit)}`).toMatchObject(expected)
+  }
+})
+
+test('what stock, order rules and limits allow in a standalone company', () => {
+  const box = { packId: 1, unitFactor: 12, goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 }
+  const other = { ...box, packId: 2, goodsNum: 2 }
+  const goods = { allGoodsStock: 100, goodsPackInfoList: [box, other] }
+  const colour = { ...box, specificationId: 1, goodsStock: 5, goodsNum: 5, normalNum: 5 }
+  const isShort = (...params: Parameters<typeof changeOf>) => exceedsStock(changeOf(...params))
+  expect([6, 7].map((typed) => isShort('normalNum', 'typed', typed, box, goods))).toEqual([false, true])
+  expect(isShort('normalNum', 'typed', 7, box, { ...goods, supportNegative: true })).toBe(false)
+  expect(isShort('donateNum', 'up', undefined, colour, { isSpecification: true })).toBe(true)
+  expect(isShort('goodsNum', 'down', undefined, { ...box, goodsNum: 20 }, goods)).toBe(false)
+
+  const four = { unitFactor: 4, goodsNum: 0, normalNum: 0, activityNum: 0 }
+  const { line } = changeOf('normalNum', 'typed', 4, four, { lessFlag: 2, lessLimit: 10 })
+  expect(line).toMatchObject({ normalNum: 6, goodsNum: 6, lessLimit: 3 })
+
+  // The unit has 3 at the special price and 4 others.
+  const limits: [keyof AloneLine, Move, number | undefined, number, boolean][] = [
+    ['activityNum', 'up', undefined, 3, true],
+    ['activityNum', 'up', undefined, 4, false],
+    ['activityNum', 'up', undefined, 0, false],
+    ['activityNum', 'typed', 5, 10, false],
+    ['goodsNum', 'typed', 9, 4, true],
+  ]
+  for (const [field, move, typed, left, exceeds] of limits) {
+    const change = changeOf(field, move, typed, { isActivity: true, isValid: true })
+    expect(exceedsLimit(change, left), `${field} ${typed} ${left}`).toBe(exceeds)
+  }
+})
+
+const folders = { dock: '/pages/customer/customerInfo', alone: '/pages/customer/customerInfo_alone' } as const
+type Mode = keyof typeof folders
+const modes: Mode[] = ['dock', 'alone']
+const change = { dock: 'updateNewValetOrderBucketNum', alone: 'updateValetOrderBucketInfoAlone' } as const
+
+/** Opens a screen on a cart that holds 3 of the smallest unit of these goods. */
+async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShopCar', goods: Goods[], held = {}) {
+  const { model } = app.office
+  const [customer] = model.customers
+  const lines = goods.map(({ id, packs: [pack] }): CartLine => {
+    const price = pack.levelPrices[customer.levelId]
+    return { goodsId: id, packId: pack.id, num: 3, price, activityNum: 0, activityPrice: price, donateNum: 0, ...held }
+  })
+  const companyId = mode === 'dock' ? '100001' : '200001'
+  model.carts.push({ type: 1, companyId, userId: 1, partnerId: customer.id, warehouseId: 1, lines })
+  await app.open(
+    `${folders[mode]}/${screen}`,
+    {},
+    {
+      selectCustomer: customer,
+      selectBranchOrder: mode === 'dock' ? { branchNo: '0001', branchName: '总仓' } : { id: 1, warehouseName: '总仓' },
+    },
+  )
+  return { lines, card: (index: number) => app.screen.locator('.goods-line').nth(index) }
+}
+
+const findGoods = ({ office }: App, count: number) =>
+  office.model.goods
+    .filter((goods) => goods.packs[1] && goods.lessFlag === 1 && goods.packs[0].stock[1] > 100 && !goods.activity)
+    .slice(0, count)
+
+/** What the screen shows is what the service holds. */
+async function agrees(app: App) {
+  const [cart] = app.office.model.carts
+  const held = () =>
+    goodsIn(cart).map((id) => {
+      const lines = cart.lines.filter((line) => line.goodsId === id)
+      const rowsOf = (count: 'num' | 'activityNum' | 'donateNum', price?: 'price' | 'activityPrice') =>
+        lines
+          .filter((line) => line[count])
+          .map((line) => [price ? line[price].toFixed(2) : '赠送', String(line[count])])
+      const rows = [...rowsOf('num', 'price'), ...rowsOf('activityNum', 'activityPrice'), ...rowsOf('donateNum')]
+      return [...rows, `合计:￥${subAmountOf(lines).toFixed(2)}`]
+    })
+  const shown = () =>
+    app.screen.locator('.goods-line').evaluateAll((cards) =>
+      cards.map((card) => {
+        const rows = [...card.querySelectorAll('.row')].map((row) => {
+          const [quantity, price] = ['.step-input input', '.price-input input'].map((name) =>
+            row.querySelector<HTMLInputElement>(name),
+          )
+          return [price ? price.value : '赠送', quantity!.value]
+        })
+        return [...rows, card.querySelector('.total')!.textContent]
+      }),
+    )
+  await expect
+    .poll(async () => JSON.stringify(await shown()) === JSON.stringify(held()) || [await shown(), held()])
+    .toBe(true)
+  const { totalAmount, typeCount, totalNum } = totalsOf(cart)
+  await app.text(`￥${totalAmount}`).waitFor()
+  await app.text(`共${typeCount}种${totalNum}件`).waitFor()
+}
+
+/** Holds a card until its actions lie over it. */
+async function hold(card: Locator, action: string) {
+  await card.dispatchEvent('touchstart')
+  await card.getByText(action, { exact: true }).tap()
+  await card.dispatchEvent('touchend')
+}
+
+async function type(box: Locator, text: string) {
+  await box.fill(text)
+  await box.press('Enter')
+}
+
+test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s', async (mode, { app }) => {
+  const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 7))
+  const [line] = lines
+  const quantity = card(0).locator('.step-input input').first()
+  await agrees(app)
+
+  await card(0).getByLabel('增加').tap()
+  await expect.poll(() => line.num).toBe(4)
+  await agrees(app)
+  await card(0).getByLabel('减少').tap()
+  await expect.poll(() => line.num).toBe(3)
+  await type(quantity, '12')
+  await expect.poll(() => line.num).toBe(12)
+  await type(card(0).locator('.price-input input'), '9.9')
+  await expect.poll(() => line.price).toBe(9.9)
+  await agrees(app)
+
+  await hold(card(0), '赠品')
+  const sheet = app.page.locator('.unit-sheet')
+  await type(sheet.getByLabel('赠送数量').first(), '2')
+  await expect.poll(() => line.donateNum).toBe(2)
+  await sheet.getByLabel('增加').last().tap() // a unit that the cart didn't hold
+  await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(12 + 2 + 1 + 6 * 3)
+  await sheet.locator('.van-popup__close-icon').tap()
+  await agrees(app)
+  expect(app.sent(change[mode]).length).toBe(6)
+
+  await hold(card(1), '备注')
+  await app.page.getByPlaceholder('输入备注内容').fill('要新米😀')
+  await app.button('确认').tap()
+  await expect.poll(() => Object.values(app.office.model.remarks)).toEqual(['要新米'])
+  await type(card(1).getByLabel('备注'), '')
+  await card(1).getByText('备注：').waitFor({ state: 'detached' })
+
+  await type(card(2).locator('.step-input input'), '0') // the last of its goods
+  await expect.poll(() => lines[2].num).toBe(0)
+  await hold(card(1), '删除')
+  await app.button('确定').tap()
+  await app.toast('删除成功！')
+  await agrees(app)
+})
+
+test.for(modes)('late, refused and lost answers double nothing and hide nothing: %s', async (mode, { app }) => {
+  const api = change[mode]
+  const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 2))
+  const quantity = card(0).locator('.step-input input')
+  await agrees(app)
+
+  let answer = () => {}
+  app.office.reply(api, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  await card(0).getByLabel('增加').tap()
+  expect(await quantity.inputValue()).toBe('4')
+  await app.page.waitForTimeout(350)
+  await card(0).getByLabel('增加').tap()
+  await card(1).getByLabel('减少').tap()
+  await type(card(1).locator('.step-input input'), '8') // typed work waits for its turn
+  expect(app.sent(api).length).toBe(1)
+  answer()
+  await expect.poll(() => app.sent(api).length).toBe(2)
+  answer()
+  await expect.poll(() => lines.map((line) => line.num)).toEqual([4, 8])
+  await agrees(app)
+
+  app.office.reply(api, () => {
+    throw new Refuse(400, '商品已停售')
+  })
+  await card(0).getByLabel('增加').tap()
+  await app.toast('商品已停售')
+  await agrees(app)
+  await type(quantity, '50')
+  await expect.poll(() => app.sent(api).length).toBe(4)
+  expect(await quantity.inputValue()).toBe('50') // stays to be mended
+  app.office.reply(api)
+
+  const isChange = (url: URL) => url.pathname.endsWith(`/${api}`)
+  await app.page.route(isChange, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await type(quantity, '6')
+  await app.toast('网络异常，请稍后重试')
+  await agrees(app)
+  expect(lines[0].num).toBe(6)
+  await app.page.unroute(isChange)
+  await card(0).getByLabel('增加').tap()
+  await expect.poll(() => lines[0].num).toBe(7)
+  await agrees(app)
+  expect(app.sent(api).length).toBe(6)
+})
+
+test.for(modes)('an order holds what its cart shows: %s', async (mode, { app }) => {
+  const api = change[mode]
+  const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 30))
+  const quantity = card(0).locator('.step-input input')
+  await type(quantity, '')
+  await type(quantity, '99999')
+  await app.toast('暂无库存，无法添加')
+  await expect.poll(() => quantity.inputValue()).toBe('3')
+  expect(app.sent(api)).toEqual([])
+
+  // Goods that leave the cart move the others up, onto pages that were read.
+  for (const line of lines.slice(0, 2)) {
+    await type(quantity, '0')
+    await expect.poll(() => line.num).toBe(0)
+    await expect.poll(() => quantity.inputValue()).toBe('3') // of the next goods
+  }
+  await expect
+    .poll(async () => {
+      await app.page.locator('.list-end').scrollIntoViewIfNeeded()
+      return card(27).count()
+    })
+    .toBe(1)
+  await agrees(app)
+
+  // What has just been typed is ordered with the rest.
+  let answer = () => {}
+  app.office.reply(api, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  await card(27).locator('.step-input input').fill('9')
+  await app.button('下单').tap()
+  await expect.poll(() => app.sent(api).length).toBe(3)
+  await app.page.waitForTimeout(600)
+  expect(app.page.url()).toContain('valetOrder_dock')
+  answer()
+  await app.page.waitForURL(/settlementDetail/)
+})
+
+test.for(modes)(
+  'the list of a cart leads to the settlement as soon as something has a price: %s',
+  async (mode, { app }) => {
+    const { lines, card } = await open(app, mode, 'orderShopCar', findGoods(app, 1), { price: 0 })
+    await app.button('去下单').tap()
+    await app.toast('总价格不能为0')
+    await type(card(0).locator('.price-input input'), '5')
+    await expect.poll(() => lines[0].price).toBe(5)
+    await app.button('去下单').tap()
+    await app.page.waitForURL(/settlementDetail/)
+  },
+)
+
+test('a standalone customer buys only so many at a special price', async ({ app }) => {
+  const [goods] = findGoods(app, 1)
+  goods.activity = { id: 9, discount: 0.8, isValid: true, userLimit: 10 }
+  const { lines, card } = await open(app, 'alone', 'valetOrder_dock', [goods], { num: 0, activityNum: 10 })
+  await card(0).getByText('特').waitFor()
+  await card(0).getByLabel('增加').tap()
+  await app.page.getByText('超出商品限购,是否以普通商品加入购物车?').waitFor()
+  await app.button('取消').tap()
+  await agrees(app)
+  await type(card(0).locator('.price-input input'), '0')
+  expect(app.sent(change.alone)).toEqual([])
+
+  await card(0).getByLabel('增加').tap()
+  await app.button('确定').tap()
+  await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })
+  await agrees(app)
+})
+
+test('a standalone warehouse that the user lost gives way to his first, and another customer has another cart', async ({
+  app,
+}) => {
+  const { card } = await open(app, 'alone', 'valetOrder_dock', findGoods(app, 1))
+  app.office.model.warehouses[0].name = '中心仓'
+  await app.page.reload()
+  await app.text('中心仓').waitFor()
+  await expect.poll(() => app.stored('zqSysUserInfo')).toMatchObject({ branchId: 1, branchName: '中心仓' })
+  expect(await app.stored('selectBranchOrder')).toEqual({ id: 1, warehouseName: '中心仓' })
+
+  app.office.reply('getWarehouseListInfo', () => [])
+  await app.text('选择客户').tap()
+  const [, other] = app.office.model.customers
+  await app.text(other.businessName).tap()
+  await app.button('确定').tap()
+  await app.text('添加商品前请先确认当前仓库为您需要的订货仓库！').waitFor()
+  expect(await app.stored('selectCustomer')).toMatchObject({ id: other.id })
+  expect(await app.stored('selectBranchOrder')).toEqual({ id: 1, warehouseName: '中心仓' })
+  expect(await card(0).count()).toBe(0)
+  await app.button('下单').tap()
+  await app.toast('请选择下单商品')
+})
