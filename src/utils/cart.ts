@@ -69,6 +69,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
   let latest = Promise.resolve()
+  let changes = 0
   let lastFailure = Number.NEGATIVE_INFINITY
   let asked = 0
 
@@ -81,10 +82,22 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         lastFailure = Date.now()
         if (!(error instanceof Stop)) tell(error)
         else if (error.message) showToast(error.message)
-        if (error instanceof NoAnswer) changed()
+        if (error instanceof NoAnswer) hasChanged()
       })
       .finally(() => underWay.value--)
     return latest
+  }
+
+  function hasChanged(goods?: Goods) {
+    changes++
+    changed(goods)
+  }
+
+  /** Reads what the cart holds. What was read before a change may be older than the change. */
+  async function upToDate<T>(read: () => Promise<T>): Promise<T> {
+    const before = changes
+    const found = await read()
+    return changes === before ? found : upToDate(read)
   }
 
   /** Takes the totals of an answer, unless newer ones have been asked for. */
@@ -116,7 +129,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         const reply = await (answer && flow.cover ? whileLoading(flow.cover, answer) : answer)
         Object.assign(line, next)
         flow.answer?.(change, reply?.data)
-        changed(goods)
+        hasChanged(goods)
         if (!reply) return
         showSuccessToast({ message: reply.msg, className: 'brief' })
         if (flow.totals) takeTotals(flow.totals(key)).catch(() => {})
@@ -134,6 +147,8 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
     totals,
     mayPrice,
     inTurn,
+    hasChanged,
+    upToDate,
     takeTotals,
     async askRights() {
       mayPrice.value = await flow.mayPrice()
@@ -219,18 +234,14 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => line[count]))
   const pageSize = isHome ? 5 : 10
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
-  let changes = 0
 
   const list = usePagedList(load, pageSize, 'goodsId')
   async function load(pageNum: number): Promise<Goods[]> {
-    const before = changes
-    const page = await lines.takeTotals(flow.page({ ...flow.key(), pageNum, pageSize }))
-    if (changes !== before) return load(pageNum) // what was read before a change may be older than the change
+    const page = await lines.upToDate(() => lines.takeTotals(flow.page({ ...flow.key(), pageNum, pageSize })))
     return page.list.map((goods) => reactive(goods) as Goods)
   }
 
   const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {
-    changes++
     if (!goods || !list.rows.includes(goods)) return void list.reload(true)
     if (!flow.answer) goods.subAmount = amountOf(flow.units(goods))
     leaveIfEmpty(goods)
@@ -268,7 +279,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       if (!(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
       await lines.inTurn(async () => {
         showSuccessToast(await flow.remove({ ...key, goodsId: goods.goodsId }))
-        changes++
+        lines.hasChanged(goods)
         list.drop(goods)
         if (isHome && flow.totals) lines.takeTotals(flow.totals(key)).catch(() => {})
       })

@@ -32,27 +32,23 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   const search = reactive<Search>({ keyWord: '', secondSelect: 0, goodsClass: {} })
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
   const pageSize = 20
-  let changes = 0
 
   const list = usePagedList(load, pageSize, 'goodsId')
   async function load(pageNum: number): Promise<Goods[]> {
-    const before = changes
-    const found = await flow.find({ ...search, pageNum, pageSize })
-    if (pageNum === 1 && changes !== before) return load(pageNum) // it may be older than a change of goods that are shown
+    const find = () => flow.find({ ...search, pageNum, pageSize })
+    const found = await (pageNum === 1 ? lines.upToDate(find) : find()) // goods of later pages haven't been shown yet
     return found.map((goods) => reactive(goods) as Goods)
   }
 
   const lines = useLines(flow, (goods) => {
-    changes++
-    if (!goods) void refresh()
+    if (!goods || !list.rows.includes(goods)) void refresh()
   })
 
   /** Brings all goods to what the cart holds now: other screens change it too. */
   async function refresh() {
-    if (!flow.read) return
-    const before = changes
-    const cart = await lines.takeTotals(flow.read())
-    if (changes !== before) return refresh()
+    const { read } = flow
+    if (!read) return
+    const cart = await lines.upToDate(() => lines.takeTotals(read()))
     for (const goods of list.rows) {
       const held = cart.list.find(({ goodsId }) => goodsId === goods.goodsId)
       const units = held ? flow.units(held as Goods) : []

@@ -52,6 +52,7 @@ export const aloneGoods: Flow = {
   ...aloneCart,
   find: (search) => findGoods(aloneCart.key(), search),
   read: () => aloneCart.page(aloneCart.key()),
+  totals: (key) => ask('getValetOrderBucketTotalInfoAlone', { ...key, sysUserId: userInfo().id }),
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,
 

@@ -54,7 +54,7 @@ export function orderGoods({ orderInfo }: EditedOrder) {
       [...chosen.values()]
         .map((goods) => ({
           ...goods,
-          goodsStock: goods.allGoodsStock,
+          goodsStock: goods.allGoodsStock, // as an order calls it
           orderGoodsInfoResDTOS: linesOf(goods)
             .filter((line) => Number(line.goodsNum))
             .map((line) => ({
