@@ -187,6 +187,8 @@ test("a standalone customer's password stays in memory, his ways to pay stay whe
   await app.button('保存').click()
 
   await app.text('信誉额度').click()
+  await app.button('返回').click() // nothing has changed, so nothing is asked
+  await app.text('信誉额度').click()
   await type(app, '请输入信誉额度', '2.5')
   await app.button('保存').click()
   await app.text('2.50').waitFor()
@@ -246,8 +248,11 @@ test('the rights decide what a list of customers shows', async ({ app }) => {
   await app.text('您没有查看客户的权限！').waitFor()
   expect(app.sent('getAllReceptionUserInfoDock')).toEqual([])
 
-  // A standalone role without any right may still see customers.
-  app.office.reply('getPowerInfoByUserAlone', () => ({}))
+  // A standalone role without any right may still see customers, also when some of the rights don't come.
+  app.office.reply('getPowerInfoByUserAlone', ({ type }) => {
+    if (type === '3') throw new Refuse(400, '权限查询失败')
+    return {}
+  })
   await workAlone(app)
   await app.page.reload()
   await expect.poll(async () => (await names(app)).length).toBeGreaterThan(0)

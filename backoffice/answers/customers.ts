@@ -239,7 +239,7 @@ export const customers: Answers = {
       warehouseId: Number(params.warehouseId),
       routeId: Number(params.routeId),
       creditAmount: Number(params.creditAmount),
-      payWays: params.paymentId.split(',').map(Number),
+      payWays: params.paymentId.split(',').filter(Boolean).map(Number),
     }),
   getPaymentInfoListAlone: () => payments,
 

@@ -1,3 +1,4 @@
+import { onMounted } from 'vue'
 import { onBack } from '@/shell/screen'
 import { back } from '@/shell/stack'
 import { submitPop } from './submitPop'
@@ -11,7 +12,7 @@ export function useUnsaved(form: () => unknown) {
   const settle = () => {
     known = JSON.stringify(form())
   }
-  settle()
+  onMounted(settle) // by now the fields have cleaned what they were given
   onBack(() => {
     if (JSON.stringify(form()) === known) return false
     submitPop({ content: '信息未保存，确定返回吗？' }).then((leaves) => {

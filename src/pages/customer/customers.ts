@@ -8,11 +8,11 @@ import { ask, askReply, Denied } from '@/utils/ask'
 export type CustomerFilter = Records['customerSearchInfo']
 
 export interface Rights {
-  add: boolean
   order: boolean
   activate: boolean
+  add?: boolean
   /** Rows of customers who await activation have a button for it. */
-  offersActivation: boolean
+  offersActivation?: boolean
 }
 
 export interface Wanted {
@@ -28,6 +28,8 @@ interface Customers {
   rightsFirst: boolean
   /** Throws when the user may not see customers. Standalone companies are strict only on the tab. */
   rights(strict: boolean): Promise<Rights>
+  /** What standalone companies tell by another request, for which no list waits. */
+  otherRights?(strict: boolean): Promise<Partial<Rights>>
   page(pageNum: number, wanted: Wanted): Promise<CustomerRow[]>
   /** The row of one customer, after something about him has changed. */
   row(userId: number): Promise<CustomerRow | undefined>
@@ -106,23 +108,24 @@ const dock: Customers = {
   },
 }
 
+function alonePower(type: 2 | 3) {
+  const { companyId, roleId } = userInfo()
+  return ask('getPowerInfoByUserAlone', { companyId, roleId, type, place: 2 })
+}
+
 const alone: Customers = {
   folder: '/pages/customer/customerInfo_alone',
   rightsFirst: false,
   denial: (deed) => `您没有${deed}客户的权限!`,
 
   async rights(strict) {
-    const { companyId, roleId, isDefault } = userInfo()
-    const powerOf = (type: number) => ask('getPowerInfoByUserAlone', { companyId, roleId, type, place: 2 })
-    const orders = await powerOf(2)
-    if (strict && orders.warehouseDivisioner) throw new Denied()
-    const customers = await powerOf(3)
-    return {
-      add: !strict || customers.userAddOrUpdate,
-      order: orders.valetOrder,
-      activate: isDefault || !computedDefaultUserOnlyCompanyId(),
-      offersActivation: customers.userMaintain,
-    }
+    const { warehouseDivisioner, valetOrder } = await alonePower(2)
+    if (strict && warehouseDivisioner) throw new Denied()
+    return { order: valetOrder, activate: userInfo().isDefault || !computedDefaultUserOnlyCompanyId() }
+  },
+  async otherRights(strict) {
+    const { userAddOrUpdate, userMaintain } = await alonePower(3)
+    return { add: !strict || userAddOrUpdate, offersActivation: userMaintain }
   },
 
   page: async (pageNum, { keyWord = '', filter, place }) =>

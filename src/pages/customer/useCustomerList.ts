@@ -23,7 +23,7 @@ export function useCustomerList(wanted: () => Wanted, strict = false) {
   async function askRights() {
     asking ??= customers.rights(strict).finally(() => (asking = undefined))
     try {
-      rights.value = await asking
+      rights.value = { ...rights.value, ...(await asking) }
     } catch (error) {
       if (error instanceof Denied) rights.value = undefined
       throw error
@@ -46,8 +46,9 @@ export function useCustomerList(wanted: () => Wanted, strict = false) {
     const changed = take('refreshItemCustomer')
     if (changed) refreshRow(changed.userId).catch(tell)
     askRights().then(
-      () => {
+      async () => {
         if (strict && !list.rows.length && list.state !== 'loading') list.reload()
+        Object.assign(rights.value!, await customers.otherRights?.(strict))
       },
       (error) => (error instanceof Denied ? list.deny() : tell(error)),
     )

@@ -84,13 +84,11 @@ interface Editor {
 
 /** What both kinds of company save. */
 function common(customer: Customer) {
+  const { companyId } = userInfo()
   const { id: userId, account, password, realName, mobile, idCard, phone, email } = customer
   const { regionId, deptId, positioningAddress } = customer
-  return {
-    companyId: userInfo().companyId,
-    ...{ userId, account, password, realName, mobile, idCard, phone, email, regionId, deptId, positioningAddress },
-    ...coordinatesOf(customer),
-  }
+  const person = { account, password, realName, mobile, idCard, phone, email }
+  return { companyId, userId, ...person, regionId, deptId, positioningAddress, ...coordinatesOf(customer) }
 }
 
 const department = (picker: Page, { deptId: id, deptName }: Customer): Choice => ({
