@@ -178,7 +178,7 @@ async function agrees(app: App) {
 
 /** Holds a card until its actions lie over it. */
 async function hold(card: Locator, action: string) {
-  await card.dispatchEvent('touchstart')
+  await card.dispatchEvent('touchstart', { touches: [{ identifier: 0, clientX: 9, clientY: 9 }] })
   await card.getByText(action, { exact: true }).tap()
   await card.dispatchEvent('touchend')
 }
