@@ -1,11 +1,11 @@
 /** The record of a customer as both kinds of company keep it, and what is chosen for him on other screens. */
+import { coordinatesOf } from '@/pages/customer/contact'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { custLevelName } from '@/store/customer'
 import { pickers, type SearchInfo } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, askReply } from '@/utils/ask'
-import { coordinatesOf } from '../contact'
 
 export interface Customer {
   id: number

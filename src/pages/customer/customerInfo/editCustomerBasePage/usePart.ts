@@ -1,11 +1,11 @@
 import { ref } from 'vue'
+import type { CustomerPart } from '@/pages/customer/customerInfo/editor'
 import { useQuery } from '@/shell/screen'
 import { back } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { useUnsaved } from '@/utils/unsaved'
-import type { CustomerPart } from '../editor'
 
 /** A few fields of a customer, which the editor has handed over; `keep` hands them back. Nothing is sent from here. */
 export function usePart() {
