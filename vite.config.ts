@@ -12,6 +12,11 @@ const backOffice: Plugin = {
 export default defineConfig({
   plugins: [vue(), backOffice],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
-  // Phones without an app shop that renews the web view have old ones.
-  build: { target: ['chrome87', 'safari14'], chunkSizeWarningLimit: 1000 },
+  build: {
+    // Phones without an app shop that renews the web view have old ones.
+    target: ['chrome87', 'safari14'],
+    chunkSizeWarningLimit: 1000,
+    // The browser reads a file again when something in its outermost code needs a line number, as the start does: a short file starts sooner.
+    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] } } },
+  },
 })
