@@ -5,6 +5,7 @@ import Vant, { Locale } from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
+import { loadScreen } from '@/shell/ScreenStack'
 import { relaunch, start, top } from '@/shell/stack'
 import '@/shell/theme.css'
 import { userInfo } from '@/store/user'
@@ -34,10 +35,7 @@ addEventListener('unhandledrejection', (event) => {
 })
 
 // The launch picture stays until the first screen stands.
-const launch = new MutationObserver(() => {
-  if (!document.querySelector('.screen > :not(.van-tabbar)')) return
-  launch.disconnect()
+loadScreen(top.value.path).finally(() => {
+  app.mount('#app')
   void SplashScreen.hide()
 })
-launch.observe(document.body, { childList: true, subtree: true })
-app.mount('#app')

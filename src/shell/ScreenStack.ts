@@ -6,13 +6,21 @@ import TabBar from './TabBar.vue'
 import Unbuilt from './Unbuilt.vue'
 
 const files = import.meta.glob<Component>('/src/pages/**/*.vue', { import: 'default' })
-const components = new Map<string, Component>()
+const components = new Map<unknown, Component>()
+
+const fileOf = (path: string) =>
+  sourcesOf(path)
+    .map((source) => files[`/src${source}.vue`])
+    .find(Boolean)
+
+/** Fetches a screen ahead of showing it. */
+export const loadScreen = async (path: string) => void (await fileOf(path)?.())
 
 function componentOf(path: string) {
-  const source = sourcesOf(path).find((name) => files[`/src${name}.vue`])
-  if (!source) return Unbuilt
-  if (!components.has(source)) components.set(source, defineAsyncComponent(files[`/src${source}.vue`]))
-  return components.get(source)!
+  const file = fileOf(path)
+  if (!file) return Unbuilt
+  if (!components.has(file)) components.set(file, defineAsyncComponent(file))
+  return components.get(file)!
 }
 
 const ScreenFrame = defineComponent({
