@@ -70,6 +70,9 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
       ],
     },
   ])
+  await app.screen.getByPlaceholder('请输入拜访内容').click()
+  await app.text('新品试卖两箱').click()
+  await app.text('日志详情').waitFor()
 })
 
 test("a draft that fails to load can't be saved over; its pictures keep their ids", async ({ app }) => {

@@ -35,13 +35,14 @@ export interface Place {
 
 /** Places around a position, the nearest first, ten a page; `count` is the number of all. */
 export async function findPlaces(keyword: string, { latitude, longitude }: Point, radius: number, page: number) {
-  const { data = [], count = 0 } = await askVendor('/ws/place/v1/search', {
+  const { data, count } = await askVendor('/ws/place/v1/search', {
     keyword,
     boundary: `nearby(${latitude},${longitude},${radius},0)`,
     orderby: '_distance',
     page_size: '10',
     page_index: String(page),
   })
+  if (!data) throw new Error('no places from the map service')
   return { data, count } as { data: Place[]; count: number }
 }
 

@@ -47,13 +47,15 @@ export interface AloneDiscount {
 
 const isUnit = ({ isSpecification }: Line) => String(isSpecification) === '0'
 
+const unitNames: Record<string, string> = { 0: '单位：', 1: '规格：' }
+
 function giftsOf(lines: GiftLine[], tag: Gift['tag']) {
   return lines.map((line): Gift => {
-    const unit = `${isUnit(line) ? '单位' : '规格'}：${line.unitNo || line.goodsUnit}`
+    const unitName = unitNames[String(line.isSpecification)]
     return {
       picture: line.goodsImgUrl,
       name: line.goodsName,
-      unit: line.isSpecification === undefined ? '' : unit,
+      unit: unitName ? unitName + (line.unitNo || line.goodsUnit) : '',
       num: line.goodsNumber ?? 1,
       tag,
     }

@@ -18,7 +18,7 @@ export interface Gift {
   tag: '商品促销' | '订单促销' | '手动新增'
 }
 
-/** What the user adds to the cart. */
+/** What the salesman decides. */
 export interface Choice {
   /** What the customer is to pay. */
   price: number

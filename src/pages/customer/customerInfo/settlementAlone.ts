@@ -6,6 +6,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask, askReply, Refusal } from '@/utils/ask'
 import { submitPop } from '@/utils/submitPop'
+import { joined } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
 import type { Settlement } from './settlement'
 import { aloneCart } from './valetAlone'
@@ -21,23 +22,22 @@ export function aloneSettlement(): Settlement {
   const customer = read('selectCustomer')
   const key = aloneCart.key()
 
-  /** What can't be sold any more has to go before the rest can be ordered. */
-  async function deleteExpired(bucketIdList: number[]): Promise<void> {
-    if (await submitPop({ content: '购物车中包含失效商品,是否删除？' })) {
-      const { msg } = await askReply('deleteValetBucketInfoAlone', { companyId, bucketIdList }, quiet)
-      return void showToast(msg)
-    }
-    if (screen === top.value) back()
-    return new Promise(() => {}) // the settlement is left, or covered and read anew when it is shown again
-  }
+  /** What can't be sold any more has to go before the rest can be ordered: false when the user keeps it. */
+  const deleteExpired = joined(async (bucketIdList: number[]) => {
+    if (!(await submitPop({ content: '购物车中包含失效商品,是否删除？' }))) return false
+    const { msg } = await askReply('deleteValetBucketInfoAlone', { companyId, bucketIdList }, quiet)
+    showToast(msg)
+    return true
+  })
 
   async function readSummary(): Promise<AloneSummary> {
     try {
       return await ask('getSubmitValetOrderGoodsInfoAlone', key, quiet)
     } catch (error) {
       if (!(error instanceof Refusal && error.status === 300)) throw error
-      await deleteExpired(error.data)
-      return readSummary()
+      if (await deleteExpired(error.data)) return readSummary()
+      if (screen === top.value) back()
+      return new Promise(() => {}) // the settlement is left, or covered and read anew when it is shown again
     }
   }
 

@@ -1,7 +1,9 @@
 import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
+import { onShow } from '@/shell/screen'
+import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askReply, useAction } from '@/utils/ask'
+import { ask, askReply, useAction, whileLoading } from '@/utils/ask'
 import { usePagedList } from '@/utils/lists'
 import { submitPop } from '@/utils/submitPop'
 
@@ -30,9 +32,17 @@ export function useVisits(wanted: () => object) {
   )
   const publish = useAction(async ({ id }: VisitRow) => {
     if (!(await submitPop({ content: '确定发布？' }))) return
-    const { msg } = await askReply('publishVisitRecordDock', { companyId, sysUserId, id })
+    const { msg } = await whileLoading('提交中...', askReply('publishVisitRecordDock', { companyId, sysUserId, id }))
     showSuccessToast(msg)
     list.reload(true)
+  })
+
+  let isLoaded = false
+  onShow(() => {
+    if (isLoaded && !read('refreshList')) return
+    isLoaded = true
+    write('refreshList', false)
+    list.reload()
   })
   return reactive({ list, publish })
 }
