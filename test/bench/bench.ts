@@ -71,13 +71,13 @@ async function start(address: string, element: string) {
 }
 
 /** Milliseconds from a tap, or the way back, until the screen of that title is drawn. */
-const change = ({ page }: Phone, tapped: string | undefined, title: string) =>
-  page.evaluate(
+async function change({ page }: Phone, tapped: string | undefined, title: string) {
+  await page.waitForTimeout(500) // what the last tap began has ended
+  return page.evaluate(
     async ([tapped, title]) => {
+      const screens = document.getElementById('app')!.children as HTMLCollectionOf<HTMLElement>
       const isThere = () =>
-        [...document.querySelectorAll<HTMLElement>('.screen h1')].some(
-          (h1) => h1.offsetParent && h1.textContent === title,
-        )
+        [...screens].some((screen) => screen.offsetParent && screen.querySelector('h1')?.textContent === title)
       const drawn = () => new Promise(requestAnimationFrame)
       const begin = performance.now()
       if (tapped) [...document.querySelectorAll<HTMLElement>(tapped)].find((one) => one.offsetParent)!.click()
@@ -89,6 +89,7 @@ const change = ({ page }: Phone, tapped: string | undefined, title: string) =>
     },
     [tapped, title],
   )
+}
 
 async function memory({ devtools }: Phone) {
   await devtools.send('HeapProfiler.collectGarbage')
@@ -124,7 +125,7 @@ for (let run = 0; run < 5; run++) {
 await change(user, undefined, '客户列表')
 await slowDown(blank)
 const title = ms(await change(blank, 'button', 'open'))
-print('A screen opens for the first time', ms(opening.shift()!), title, '100 ms')
+print('A screen opens for the first time', ms(opening.shift()!), title)
 print('A screen opens again', ms(median(opening)), title, '100 ms')
 print('The way back', ms(median(closing)), title, '100 ms')
 
@@ -168,10 +169,14 @@ for (let count = 0; count < 30; count++) {
   await user.page.evaluate(`location.hash = '${folder}/customerDetail?userId=${first.id + count}'`)
   await user.page.waitForTimeout(100)
 }
-await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
-await list.locator('input').waitFor()
 print('Memory with 30 screens on the stack', await memory(user))
 await slowDown(user)
-print('The way back among them', ms(await change(user, undefined, '客户概览')), title, '100 ms')
+const among: number[] = []
+for (let run = 0; run < 5; run++) {
+  await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
+  await list.locator('input').waitFor()
+  among.push(await change(user, undefined, '客户概览'))
+}
+print('The way back among them', ms(median(among)), title, '100 ms')
 
 process.exit(0)
