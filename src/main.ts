@@ -8,13 +8,13 @@ import { isAndroid, isNative } from '@/platform/device'
 import { loadScreen } from '@/shell/ScreenStack'
 import { relaunch, start, top } from '@/shell/stack'
 import '@/shell/theme.css'
-import { userInfo } from '@/store/user'
+import { read } from '@/store/storage'
 import { tell } from '@/utils/ask'
 import App from './App.vue'
 import { parts } from './components'
 
 start(isAndroid ? () => void Phone.exitApp() : undefined)
-if (!userInfo().id && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
+if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
