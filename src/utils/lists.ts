@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { Denied, Refusal, tell } from './ask'
 
-export type LoadState = 'idle' | 'loading' | 'failed' | 'denied' | 'done'
+export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 
 const isDenied = (error: unknown) => error instanceof Denied || (error instanceof Refusal && error.status === 100)
 
@@ -14,7 +14,7 @@ interface Page<Row> {
 /** A list that loads page by page. The screen owns it, <PagedList> draws it. `by` names the field that tells rows apart. */
 export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<Row>>, pageSize: number, by = 'id') {
   const rows = shallowRef<Row[]>([])
-  const state = ref<LoadState>('idle')
+  const state = ref<LoadState | 'idle'>('idle')
   let page = 0
   let run = 0 // a reload starts a new run; replies of older runs are dropped
 
@@ -80,7 +80,7 @@ export type PagedList<Row> = ReturnType<typeof usePagedList<Row>>
 /** One record, or all the rows of a short list, with the state of its loading for <ListState>. */
 export function useLoaded<T>(load: () => Promise<T>) {
   const data = ref<T>()
-  const state = ref<'loading' | 'failed' | 'denied' | 'done'>('loading')
+  const state = ref<LoadState>('loading')
   let run = 0
   async function reload() {
     const mine = ++run

@@ -2,6 +2,7 @@ import type * as icons from '@/shell/icons'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { type FilterKey, type Records, write } from '@/store/storage'
+import type { LoadState } from '@/utils/lists'
 
 export type Icon = keyof typeof icons
 
@@ -38,7 +39,7 @@ export interface Workspace {
   figures: { total?: number; people?: number; paid?: number; refunded?: number }
   todos: Tile[]
   functions: Tile[]
-  functionsState: 'loading' | 'failed' | 'denied' | 'done'
+  functionsState: LoadState
   load(): void
   showAll?(): void
 }

@@ -54,7 +54,7 @@ function openShortages() {
   write('refreshList', true)
 }
 
-/** The right only shows how many wait. */
+/** Without the right a tile doesn't tell how many wait. */
 const todos: [name: string, icon: Icon, count: keyof Waiting, right: Right, open: () => void][] = [
   ['待转单订单', 'transfer', 'notTranNum', 'orderLook', () => openOrders({ statusList: [1] })],
   ['待审核退单', 'returned', 'notReviewdRefundOrderNum', 'refundOrderLook', openRefunds],
