@@ -20,10 +20,7 @@ interface Question {
  * Each question has a dialog of its own, and always an answer: Vant's showDialog never answers
  * when the back key closes it or another one takes its place, and the action that asked would wait for ever.
  */
-function askUser(
-  { cancelBtn = true, stays, ...question }: Question,
-  message: string | (() => VNode),
-): Promise<boolean> {
+function ask({ cancelBtn = true, stays, ...question }: Question, message: string | (() => VNode)): Promise<boolean> {
   return new Promise((resolve) => {
     const show = ref(false)
     function close() {
@@ -56,7 +53,7 @@ function askUser(
 
 /** Asks the user to confirm. */
 export const submitPop = (question: Question = {}) =>
-  askUser(question, [question.containerInfo, question.content ?? '是否确认提交'].filter(Boolean).join('\n'))
+  ask(question, [question.containerInfo, question.content ?? '是否确认提交'].filter(Boolean).join('\n'))
 
 const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
   h(Field, {
@@ -71,12 +68,12 @@ const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
 export function useReason() {
   const invalidReasonText = ref('')
   const box = textBox(invalidReasonText, { maxlength: 50, placeholder: '请输入原因' })
-  return async (question: Question) => ((await askUser(question, box)) ? invalidReasonText.value : undefined)
+  return async (question: Question) => ((await ask(question, box)) ? invalidReasonText.value : undefined)
 }
 
 /** Asks for a remark on goods. Nothing comes back when the user cancels. */
 export async function askRemark(old: string) {
   const remark = ref(old)
   const box = textBox(remark, { maxlength: 20, placeholder: '输入备注内容', formatter: speciahCharacters })
-  return (await askUser({ header: '设置备注', confirmText: '确认' }, box)) ? remark.value : undefined
+  return (await ask({ header: '设置备注', confirmText: '确认' }, box)) ? remark.value : undefined
 }
