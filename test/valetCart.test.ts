@@ -183,6 +183,9 @@ async function hold(card: Locator, action: string) {
   await card.dispatchEvent('touchend')
 }
 
+/** Taps in quick succession count as one. */
+const pause = ({ page }: App) => page.waitForTimeout(350)
+
 async function type(box: Locator, text: string) {
   await box.fill(text)
   await box.press('Enter')
@@ -240,7 +243,7 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   app.office.reply(api, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
   await card(0).getByLabel('增加').tap()
   expect(await quantity.inputValue()).toBe('4')
-  await app.page.waitForTimeout(350)
+  await pause(app)
   await card(0).getByLabel('增加').tap()
   await card(1).getByLabel('减少').tap()
   await type(card(1).locator('.step-input input'), '8') // typed work waits for its turn
@@ -272,6 +275,7 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   await agrees(app)
   expect(lines[0].num).toBe(6)
   await app.page.unroute(isChange)
+  await pause(app)
   await card(0).getByLabel('增加').tap()
   await expect.poll(() => lines[0].num).toBe(7)
   await agrees(app)
@@ -322,6 +326,7 @@ test.for(modes)(
     await app.toast('总价格不能为0')
     await type(card(0).locator('.price-input input'), '5')
     await expect.poll(() => lines[0].price).toBe(5)
+    await pause(app)
     await app.button('去下单').tap()
     await app.page.waitForURL(/settlementDetail/)
   },
@@ -339,6 +344,7 @@ test('a standalone customer buys only so many at a special price', async ({ app 
   await type(card(0).locator('.price-input input'), '0')
   expect(app.sent(change.alone)).toEqual([])
 
+  await pause(app)
   await card(0).getByLabel('增加').tap()
   await app.button('确定').tap()
   await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })

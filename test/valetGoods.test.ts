@@ -35,6 +35,9 @@ async function search(app: App, text: string) {
 }
 const card = (app: App, { barcode }: Goods) => app.screen.locator('.card', { hasText: barcode })
 
+/** Taps in quick succession count as one. */
+const pause = ({ page }: App) => page.waitForTimeout(350)
+
 async function type(input: Locator, text: string) {
   await input.fill(text)
   await input.press('Enter')
@@ -82,6 +85,7 @@ test.for(modes)('goods are found and put into the cart of a valet order: %s', as
     units = app.page.locator('.unit-sheet')
   }
   const larger = units.locator('.unit').nth(1)
+  await pause(app)
   await larger.getByLabel('增加').click()
   await type(larger.getByLabel('赠送数量'), '2')
   await expect.poll(() => held(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 1, 2])
@@ -250,7 +254,7 @@ test.for(modes)('codes are scanned into the cart: %s', async (mode, { app }) => 
   await app.button('确定').click()
   await app.toast('请先选择商品')
   await app.button(`${several.goodsName} 规格：${several.packs[1].unit}`).click()
-  await app.page.waitForTimeout(300)
+  await pause(app)
   await app.button('确定').click()
   await expect.poll(() => held(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 1])
   await card(app, { ...several, barcode: several.packs[1].barcode }).waitFor()

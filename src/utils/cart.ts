@@ -30,6 +30,11 @@ export interface Change<Goods, Line> {
   line: Line
 }
 
+/** The check of "-" where nothing is left to take away. */
+export function checkDown<Line>({ was, field, move }: Change<unknown, Line>) {
+  if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
+}
+
 export interface Totals {
   totalAmount: number | string
   totalNum: number | string
@@ -201,12 +206,14 @@ export interface CartRow<Line> {
   price?: Field<Line>
   /** Where the quantity stands that is given with it. */
   gift?: Field<Line>
-  /** Says what kind of price it is; "失效" when it has ended. */
-  tag?: string
+  /** Says what kind of price it is. */
+  tag?: { text: string; look?: 'sale' }
 }
 
 /** Goods of which some can be ordered. */
 export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods, Line> {
+  /** What the quantity is called. */
+  countName: string
   remarks?: Remarks
   picture(goods: Goods): string | undefined
   /** All lines of the goods, those without a quantity included. */
@@ -242,6 +249,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   }
 
   const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {
+    if (!goods) sheet.isOpen = false
     if (!goods || !list.rows.includes(goods)) return void list.reload(true)
     if (!flow.answer) goods.subAmount = amountOf(flow.units(goods))
     leaveIfEmpty(goods)
@@ -251,6 +259,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     if (goods !== sheet.goods && !rows(goods).length) list.drop(goods)
   }
 
+  let reading: Promise<void> | undefined
+
   return {
     flow,
     rows,
@@ -258,10 +268,15 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     list,
     reload() {
       sheet.isOpen = false
-      void list.reload()
+      lines.totals = undefined
+      reading = list.reload()
       void lines.askRights()
     },
-    isEmpty: () => !list.rows.length,
+    /** Waits until that is known. */
+    async isEmpty() {
+      await reading
+      return !list.rows.length
+    },
     /** Whether nothing in it costs anything, as far as one knows. */
     isFree: () => !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(goods.subAmount)),
 

@@ -64,9 +64,12 @@ export const moveBuyNum = { up: addBuyNum, down: subBuyNum, typed: changeBuyNum 
 /** Quantities have three decimals at most; sums and differences of them are to have no more. */
 export const exact = (quantity: number) => Number(quantity.toFixed(3))
 
-/** Steps a quantity that follows no rule, such as that of a gift. */
-export const moveByOne = (quantity: number, move: Move) =>
-  move === 'typed' ? quantity : exact(Math.max(quantity + (move === 'up' ? 1 : -1), 0))
+/** The same for a quantity that follows no rule, such as that of a gift. */
+export function moveByOne<Line extends object>({ line, field, move }: { line: Line; field: keyof Line; move: Move }) {
+  if (move === 'typed') return
+  const next = Number(line[field]) + (move === 'up' ? 1 : -1)
+  Object.assign(line, { [field]: exact(Math.max(next, 0)) })
+}
 
 /** The names of the largest and the smallest unit of goods, and how many of the second the first holds. */
 export interface Packed {

@@ -3,7 +3,7 @@ import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { Stop } from '@/utils/cart'
+import { checkDown, Stop } from '@/utils/cart'
 import type { ChooserFlow } from '@/utils/chooser'
 import { type Packed, stockText } from '@/utils/quantity'
 import type { AloneChange, AloneGoods, AloneLine } from './linesAlone'
@@ -45,8 +45,10 @@ export async function findGoods(
   return list
 }
 
-export const checkOfferedStock = (change: AloneChange) =>
+export function checkOffered(change: AloneChange) {
+  checkDown(change)
   checkStock(change, change.goods.isSpecification ? undefined : '超出库存，无法添加')
+}
 
 export const aloneGoods: Flow = {
   ...aloneCart,
@@ -74,15 +76,12 @@ export const aloneGoods: Flow = {
   mark: ({ goodsSize }) => (computedGoodsSizeCompanyId() ? goodsSize : undefined),
 
   fit(change) {
-    const { line, was, field, move } = change
-    if (field === 'goodsNum') {
-      if (move === 'typed' && !line.goodsNum) throw new Stop() // goods leave the cart by "-"
-      if (move === 'down' && !(Number(was.goodsNum) > 0)) throw new Stop('商品不能在减了')
-    }
+    const { line, field, move } = change
+    if (field === 'goodsNum' && move === 'typed' && !line.goodsNum) throw new Stop() // goods leave the cart by "-"
     aloneCart.fit(change)
   },
 
-  check: (change) => checkLine(change, checkOfferedStock),
+  check: (change) => checkLine(change, checkOffered),
 
   write(change) {
     const { line, field, isPrice, move } = change

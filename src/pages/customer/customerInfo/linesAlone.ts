@@ -63,11 +63,9 @@ export const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - co
 export const isSpecial = (line: AloneLine) => line.isActivity && line.isValid
 
 /** The order rule holds for each part of what is ordered; gifts have none. */
-export function fitLine({ goods, line, was, field, move }: AloneChange) {
-  if (field === 'donateNum') {
-    line.donateNum = moveByOne(Number(line.donateNum), move)
-    return
-  }
+export function fitLine(change: AloneChange) {
+  const { goods, line, was, field, move } = change
+  if (field === 'donateNum') return moveByOne(change)
   moveBuyNum[move](line, goods, field as 'goodsNum')
   if (field !== 'goodsNum') line.goodsNum = exact(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
 }

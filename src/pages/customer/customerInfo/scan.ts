@@ -7,6 +7,8 @@ export interface Scanned {
   rowId: string
   unit?: string
   size?: string
+  /** Tells it from other goods with the same code. */
+  unitOrSize?: string
 }
 
 export interface ScanFlow<Goods extends CartGoods & Scanned, Line> extends GoodsFlow<Goods, Line> {

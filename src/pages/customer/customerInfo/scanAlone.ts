@@ -29,8 +29,9 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
     return {
       ...found,
       rowId: [found.goodsId, found.isSpecification ? found.specificationId : found.packId].join(),
-      unit: found.goodsUnitOrSize ?? found.goodsUnit,
+      unit: found.goodsUnit,
       size: found.goodsSize,
+      unitOrSize: found.goodsUnitOrSize,
       goodsPackInfoList: lines,
       goodsSpecificationInfoList: lines,
     }

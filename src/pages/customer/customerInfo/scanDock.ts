@@ -23,6 +23,7 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
       rowId: [found.goodsId, packId, isDonate].join(),
       unit: found.unitNo,
       size: found.itemSize,
+      unitOrSize: found.unitNo,
       goodsStock: found.realGoodsStock,
       newBucketGoodsPackResDTOList: [
         isDonate ? { ...line, goodsNum: 0, donateNum: goodsNum } : { ...line, donateNum: 0 },
@@ -37,7 +38,8 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
     else dockCart.fit(change)
   },
   write(change) {
-    const [api, params] = dockCart.write(change)!
-    return [api, { ...params, goodsPrice: change.line.goodsPrice }]
+    const request = dockCart.write(change)
+    if (request) request[1].goodsPrice = change.line.goodsPrice
+    return request
   },
 }

@@ -63,13 +63,17 @@ export const valetOf: Record<Mode, Valet> = { dock, alone }
 
 export const toGoods = ({ folder, goodsQuery }: Valet) => open(`${folder}/chooseGoodsList`, goodsQuery)
 
+/** A cart, or the chooser that fills it. */
+interface Filled {
+  lines: { settled(): Promise<boolean> }
+  isEmpty(): boolean | Promise<boolean>
+  isFree(): boolean
+}
+
 /** Goes on to the settlement when every change has reached the service and there is something to pay. */
-export async function toSettlement(
-  { folder, beforeSettlement }: Valet,
-  { lines, isEmpty, isFree }: { lines: { settled(): Promise<boolean> }; isEmpty(): boolean; isFree(): boolean },
-) {
+export async function toSettlement({ folder, beforeSettlement }: Valet, { lines, isEmpty, isFree }: Filled) {
   if (!(await lines.settled())) return
-  if (isEmpty()) return showToast('请选择下单商品')
+  if (await isEmpty()) return showToast('请选择下单商品')
   if (isFree()) return showToast('总价格不能为0')
   if (!Object.keys(read('selectBranchOrder') ?? {}).length) return showToast('请选择仓库')
   await beforeSettlement?.()

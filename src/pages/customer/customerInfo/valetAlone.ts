@@ -105,16 +105,23 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
     return (await ask('getPowerInfoByUserAlone', { companyId, roleId, type: 2, place: 2 })).freePriceAdjustment
   },
 
+  countName: '订货数量',
   picture: ({ goodsImgUrl }) => goodsImgUrl,
   units: unitsOf,
   rows(goods) {
-    const rowsOf = (count: keyof AloneLine, price?: keyof AloneLine, tag?: (line: AloneLine) => string) =>
+    const rowsOf = (
+      count: keyof AloneLine,
+      price?: keyof AloneLine,
+      tag?: (line: AloneLine) => CartRow<AloneLine>['tag'],
+    ) =>
       unitsOf(goods)
         .filter(({ line }) => line[count])
         .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count, price, tag: tag?.(row.line) }))
     return [
       ...rowsOf('normalNum', 'goodsPrice'),
-      ...rowsOf('activityNum', 'activityPrice', ({ isValid }) => (isValid ? '特' : '失效')),
+      ...rowsOf('activityNum', 'activityPrice', ({ isValid }) =>
+        isValid ? { text: '特', look: 'sale' } : { text: '失效' },
+      ),
       ...rowsOf('donateNum'),
     ]
   },

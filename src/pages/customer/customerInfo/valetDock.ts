@@ -2,7 +2,7 @@
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { type CartFlow, type CartGoods, type CartRow, type Change, Stop } from '@/utils/cart'
+import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, Stop } from '@/utils/cart'
 import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
 
@@ -55,7 +55,7 @@ const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((li
 export function checkLine(change: Change<DockGoods, DockLine>, noStock = '暂无库存，无法添加') {
   const { goods, line, was, field, isPrice, move } = change
   if (isPrice) return
-  if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
+  checkDown(change)
   if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
   if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
   throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
@@ -75,6 +75,7 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
     return (await ask('getPhonePowerInfoByUserDock', { companyId, roleId })).valetOrderUpdatePrice
   },
 
+  countName: '订货数量',
   picture: ({ imageUrl }) => imageUrl,
   units: unitsOf,
   rows(goods) {
@@ -86,9 +87,10 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
     ]
   },
 
-  fit({ goods, line, field, move }) {
+  fit(change) {
+    const { goods, line, field, move } = change
     if (field !== 'donateNum') return moveBuyNum[move](line, goods, 'goodsNum')
-    line.donateNum = moveByOne(Number(line.donateNum), move)
+    moveByOne(change)
     line.isDonate = true
   },
 

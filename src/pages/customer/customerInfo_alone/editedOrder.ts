@@ -2,11 +2,10 @@
 import { reactive } from 'vue'
 import type { EditedOrder } from '@/store/orderGoods'
 import { userInfo } from '@/store/user'
-import { Stop } from '@/utils/cart'
 import type { ChooserFlow } from '@/utils/chooser'
 import { exact } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
-import { aloneGoods, checkOfferedStock, findGoods, type OfferedGoods } from '../customerInfo/goodsAlone'
+import { aloneGoods, checkOffered, findGoods, type OfferedGoods } from '../customerInfo/goodsAlone'
 import type { AloneLine } from '../customerInfo/linesAlone'
 import { aloneCart } from '../customerInfo/valetAlone'
 
@@ -39,11 +38,8 @@ export function orderGoods({ orderInfo }: EditedOrder) {
     mayPrice: async () => false,
     units: (goods) => aloneCart.units(goods).map((unit) => ({ ...unit, price: 'goodsPrice', gift: undefined })),
     price: ({ goodsPrice }) => goodsPrice,
-    fit(change) {
-      if (change.move === 'down' && !(Number(change.was.goodsNum) > 0)) throw new Stop('商品不能在减了')
-      aloneCart.fit(change)
-    },
-    check: checkOfferedStock,
+    fit: aloneCart.fit,
+    check: checkOffered,
     write: ({ goods }) => void chosen.set(goods.goodsId, goods),
   }
 
