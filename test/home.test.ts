@@ -1,5 +1,5 @@
 import { Refuse } from '../backoffice/reply.ts'
-import type { UserInfo } from '../src/store/user.ts'
+import type { UserInfo } from '../src/store/storage.ts'
 import { type App, expect, test } from './app.ts'
 
 const openHome = (app: App, dock: boolean, user: Partial<UserInfo> = {}) =>

@@ -1,4 +1,8 @@
 import type { Locator } from 'playwright-core'
+import type { Move } from '@/utils/quantity'
+import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
+import type { Goods } from '../backoffice/model/goods.ts'
+import { Refuse } from '../backoffice/reply.ts'
 import {
   type AloneChange,
   type AloneLine,
@@ -8,11 +12,7 @@ import {
   isOfActivity,
   isOfWhole,
   tellChange,
-} from '@/pages/customer/customerInfo/linesAlone'
-import type { Move } from '@/utils/quantity'
-import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
-import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
+} from '../src/pages/customer/customerInfo/valet/linesAlone'
 import { type App, expect, test } from './app.ts'
 
 /** A unit with 4 at the normal price, 3 at the special one and 1 for nothing, of which one figure changes. */

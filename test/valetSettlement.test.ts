@@ -1,6 +1,6 @@
-import { aloneBill } from '@/pages/customer/customerInfo/billAlone'
-import { dockBill } from '@/pages/customer/customerInfo/billDock'
 import { Refuse } from '../backoffice/reply.ts'
+import { aloneBill } from '../src/pages/customer/customerInfo/valet/billAlone'
+import { dockBill } from '../src/pages/customer/customerInfo/valet/billDock'
 import { type App, expect, test } from './app.ts'
 
 const dock = '/pages/customer/customerInfo'

@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../src/store/user.ts'
+import type { UserInfo } from '../../src/store/storage.ts'
 import { words } from './random.ts'
 
 export const warehouses = () =>

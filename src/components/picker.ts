@@ -1,7 +1,6 @@
 import type { Query } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
-import type { StorageKey } from '@/store/storage'
-import type { UserInfo } from '@/store/user'
+import type { StorageKey, UserInfo } from '@/store/storage'
 import type { Data } from '@/utils/request'
 
 export type Row = Record<string, Data>

@@ -2,11 +2,7 @@
  * What a screen and its picker hand each other: the screen leaves what is chosen so far in `searchInfo`, the picker writes
  * one field there, with the row as the service gave it.
  */
-import type { Page } from '@/shell/routes'
-import { onShow } from '@/shell/screen'
-import { open, type Query } from '@/shell/stack'
 import type { CustomerRow } from './customer'
-import { take, write } from './storage'
 
 /** Connected companies know a warehouse by `branchNo` and `branchName`, standalone ones by `id` and `warehouseName`. */
 export interface Warehouse {
@@ -44,28 +40,4 @@ export interface SearchInfo {
   carInfo?: { dateDay?: string; trainNum?: number }
   /** Tells the customer editors what comes back; pickers leave it as it is. */
   type?: number
-}
-
-/** Where the pickers stand for the two kinds of company. */
-export const pickers = {
-  dock: '/pages/commonPage/searchCommonPage',
-  alone: '/pages/commonPage/searchCommonPage_alone',
-} as const
-
-/**
- * Gives a function that opens a picker, which marks what `chosen` holds. It answers when this screen is shown again:
- * with the user's choice in its field, or with `chosen` as it was when the user went back.
- */
-export function usePicker() {
-  let answer: ((choices: SearchInfo) => void) | undefined
-  onShow(() => {
-    answer?.(take('searchInfo') ?? {})
-    answer = undefined
-  })
-  return (picker: Page, chosen: SearchInfo, query?: Query) =>
-    new Promise<SearchInfo>((resolve) => {
-      write('searchInfo', chosen)
-      open(picker, query)
-      answer = resolve
-    })
 }

@@ -4,7 +4,34 @@ import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
 import type { EditedOrder, GoodsFilter } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
-import type { UserInfo } from './user'
+
+/** The signed-in user, as the service answered the sign-in. */
+export interface UserInfo {
+  id: number
+  companyId: string
+  roleId: number
+  /** True: the company's orders live on an outside platform. */
+  dock: boolean
+  name: string
+  companyName: string
+  businessCode: string
+  storeNo: string
+  storeName: string
+  /** The default warehouse of a connected company. */
+  branchNo: string
+  /** The default warehouse of a standalone company. */
+  branchId: number
+  branchName: string
+  isDefault: boolean
+  isDriver: boolean
+  isDefaultPick: boolean
+  isDefaultAuditor: boolean
+  isSuper: boolean
+  /** Hides the buttons that sync with the outside platform. */
+  isOffLine: boolean
+  /** Shows whether a connected purchase order is void. */
+  isOffline: boolean
+}
 
 export interface Records {
   /** The signed-in user. */

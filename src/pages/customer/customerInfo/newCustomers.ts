@@ -1,7 +1,8 @@
 /** What both kinds of company want to know about a new customer. */
 import type { Choice } from '@/components/filter'
 import type { Query } from '@/shell/stack'
-import { pickers, type SearchInfo, type Warehouse } from '@/store/searchInfo'
+import { pickers } from '@/store/pickers'
+import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 

@@ -1,13 +1,13 @@
 /** Goods that are added to a sales order while it is edited. They stay on the phone until the user confirms them. */
 import { reactive } from 'vue'
+import { aloneGoods, checkOffered, findGoods, type OfferedGoods } from '@/pages/customer/customerInfo/valet/goodsAlone'
+import type { AloneLine } from '@/pages/customer/customerInfo/valet/linesAlone'
+import { aloneCart } from '@/pages/customer/customerInfo/valet/valetAlone'
 import type { EditedOrder } from '@/store/orderGoods'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/utils/chooser'
 import { exact } from '@/utils/quantity'
 import { remarksOf } from '@/utils/remarks'
-import { aloneGoods, checkOffered, findGoods, type OfferedGoods } from '../customerInfo/goodsAlone'
-import type { AloneLine } from '../customerInfo/linesAlone'
-import { aloneCart } from '../customerInfo/valetAlone'
 
 const linesOf = (goods: OfferedGoods) => aloneCart.units(goods).map(({ line }) => line)
 

@@ -1,7 +1,8 @@
 /** A valet order, which a salesman enters for a customer: what its screens need of the two kinds of company. */
 import { showToast } from 'vant'
 import { open, type Query } from '@/shell/stack'
-import { pickers, type Warehouse } from '@/store/searchInfo'
+import { pickers } from '@/store/pickers'
+import type { Warehouse } from '@/store/searchInfo'
 import { read } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { whileLoading } from '@/utils/ask'
