@@ -16,7 +16,7 @@ export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand'> {
 }
 
 interface OrderLine {
-  /** Of the unit, or of the specification. */
+  /** Of the unit or specification. */
   packId?: number
   goodsNum: number | string
   goodsPrice: number | string
