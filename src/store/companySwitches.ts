@@ -1,10 +1,13 @@
 import { userInfo } from './user'
 
-/** Behaviour that only some companies have. Each switch is asked anew, since the user may have changed. */
+/**
+ * Behaviour that only some companies have. Each switch is asked anew, since the user may have changed. Some user records
+ * hold the company's id as a number.
+ */
 const ofCompanies =
   (...ids: string[]) =>
   () =>
-    ids.includes(userInfo().companyId)
+    ids.includes(String(userInfo().companyId))
 
 export const computedLimitCompanyId = ofCompanies('100853', '100002', '100875')
 export const computedLimitCompanyId100912 = ofCompanies('100912', '100002', '100875')
