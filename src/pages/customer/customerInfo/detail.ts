@@ -30,7 +30,7 @@ export interface Customer extends CustomerRow {
   /** The stored value of standalone customers. */
   balance?: number
   /** The credit limit of connected ones. */
-  creditAmt?: number | ''
+  creditAmt?: number
 }
 
 export interface Rights {
@@ -52,12 +52,15 @@ interface Detail {
   toAccount(customer: Customer): void
   /** Salesmen log their visits. */
   hasVisits?: true
+  /** Customers have a credit limit; elsewhere a stored value stands in its place. */
+  hasCredit?: true
 }
 
 const quiet = { errAlert: false }
 
 const dock: Detail = {
   hasVisits: true,
+  hasCredit: true,
 
   async load(userId) {
     const { companyId, id: sysUserId } = userInfo()
@@ -68,7 +71,6 @@ const dock: Detail = {
       topFiveGoodsList: customer.topFiveGoodsList?.map((goods: Data) => ({ ...goods, goodsImgUrl: goods.imageUrl })),
       typeOftenGoodsList: customer.typeFrequentlyGoodsList,
       brandOftenGoodsList: customer.brandFrequentlyGoodsList,
-      creditAmt: customer.creditAmt ?? '',
     }
   },
 
