@@ -78,8 +78,12 @@ interface Editor {
   payments?(): Promise<{ id: number; payName: string }[]>
   /** The field of the credit limit, and the number by which its screen knows it. */
   credit: ['creditAmt', 3] | ['creditAmount', 4]
+  /** Customers have a stored value besides. */
+  hasBalance?: true
   /** The customer signs in with the contact's number. */
   oneNumber?: true
+  /** Whether the customer may sign in is up to the user. */
+  controlsLogin?: true
   save(customer: Customer): Promise<{ msg: string }>
 }
 
@@ -120,6 +124,7 @@ const dock: Editor = {
   facts: { 客户编号: 'custNo', 商户名称: 'businessName' },
   credit: ['creditAmt', 3],
   oneNumber: true,
+  controlsLogin: true,
 
   async load(userId) {
     const customer = await ask('getReceptionUserDetailInfoDock', { companyId: userInfo().companyId, userId })
@@ -172,6 +177,7 @@ const dock: Editor = {
 const alone: Editor = {
   facts: { 商户名称: 'businessName' },
   credit: ['creditAmount', 4],
+  hasBalance: true,
 
   load: (userId) => ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
   payments: () => ask('getPaymentInfoListAlone', { companyId: userInfo().companyId }),
