@@ -77,6 +77,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   let changes = 0
   let lastFailure = Number.NEGATIVE_INFINITY
   let asked = 0
+  let changesCounted = 0
 
   /** Works on the cart in the order in which the user did. */
   function inTurn(work: () => Promise<void>) {
@@ -108,9 +109,13 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   /** Takes the totals of an answer, unless newer ones have been asked for. */
   async function takeTotals<T extends Totals>(answer: Promise<T>) {
     const mine = ++asked
+    const before = changes
     const found = await answer
     const { totalAmount, totalNum, typeCount, commodityUnit = totals.value?.commodityUnit } = found
-    if (mine === asked) totals.value = { totalAmount, totalNum, typeCount, commodityUnit }
+    if (mine === asked) {
+      totals.value = { totalAmount, totalNum, typeCount, commodityUnit }
+      changesCounted = before
+    }
     return found
   }
 
@@ -155,6 +160,8 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
     hasChanged,
     upToDate,
     takeTotals,
+    /** Whether nothing has changed since the totals were read. */
+    counted: () => !!totals.value && changes === changesCounted,
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
@@ -278,7 +285,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       return !list.rows.length
     },
     /** Whether nothing in it costs anything, as far as one knows. */
-    isFree: () => !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(goods.subAmount)),
+    isFree: () =>
+      !Number(lines.totals?.totalAmount) && (lines.counted() || !list.rows.some((goods) => Number(goods.subAmount))),
 
     /** All units of some goods, those without a quantity included. */
     sheet,

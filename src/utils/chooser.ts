@@ -60,7 +60,8 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
 
   /** Whether nothing in the cart costs anything, as far as one knows. */
   const isFree = () =>
-    !Number(lines.totals?.totalAmount) && !list.rows.some((goods) => Number(amountOf(flow.units(goods))))
+    !Number(lines.totals?.totalAmount) &&
+    (lines.counted() || !list.rows.some((goods) => Number(amountOf(flow.units(goods)))))
 
   return {
     flow,
@@ -69,7 +70,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     lines,
     refresh,
     isFree,
-    isEmpty: () => !lines.totals?.typeCount && isFree(),
+    isEmpty: () => !lines.totals?.typeCount && (lines.counted() || isFree()),
     sheet,
     unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
     annotate: (goods: Goods) => annotate(flow.remarks!, goods),
