@@ -349,6 +349,11 @@ test('a standalone customer buys only so many at a special price', async ({ app 
   await app.button('确定').tap()
   await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })
   await agrees(app)
+
+  await app.button('下单').tap()
+  await app.page.goBack()
+  await app.page.waitForTimeout(600) // the settlement would have come by now
+  expect(app.page.url()).toContain('/pages/home/home')
 })
 
 test('a standalone warehouse that the user lost gives way to his first, and another customer has another cart', async ({

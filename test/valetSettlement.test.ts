@@ -276,6 +276,10 @@ test('a standalone order is paid by a code', async ({ app }) => {
   })
   const { id, sheetNo } = app.office.model.orders.at(-1)!
   await app.text('移动支付').click()
+  await app.button('生成付款码').waitFor()
+  await app.page.goBack() // asks for no code
+  await app.button('生成付款码').waitFor({ state: 'hidden' })
+  await app.text('移动支付').click()
   await app.button('生成付款码').click()
   await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
   await app.page.clock.runFor(6000)

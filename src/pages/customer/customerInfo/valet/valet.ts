@@ -1,6 +1,6 @@
 /** A valet order, which a salesman enters for a customer: what its screens need of the two kinds of company. */
 import { showToast } from 'vant'
-import { open, type Query } from '@/shell/stack'
+import { open, type Query, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { Warehouse } from '@/store/searchInfo'
 import { read } from '@/store/storage'
@@ -73,10 +73,11 @@ interface Filled {
 
 /** Goes on to the settlement when every change has reached the service and there is something to pay. */
 export async function toSettlement({ folder, beforeSettlement }: Valet, { lines, isEmpty, isFree }: Filled) {
+  const screen = top.value
   if (!(await lines.settled())) return
   if (await isEmpty()) return showToast('请选择下单商品')
   if (isFree()) return showToast('总价格不能为0')
   if (!Object.keys(read('selectBranchOrder') ?? {}).length) return showToast('请选择仓库')
   await beforeSettlement?.()
-  open(`${folder}/settlementDetail`)
+  if (screen === top.value) open(`${folder}/settlementDetail`) // unless the user has left meanwhile
 }
