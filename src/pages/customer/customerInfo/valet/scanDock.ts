@@ -39,7 +39,8 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   },
   write(change) {
     const request = dockCart.write(change)
-    if (request) request[1].goodsPrice = change.line.goodsPrice
-    return request
+    if (!request) return
+    const [api, params] = request
+    return [api, { ...params, goodsPrice: change.line.goodsPrice, isDonate: params.isDonate || undefined }]
   },
 }
