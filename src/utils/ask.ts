@@ -64,14 +64,15 @@ export async function whileLoading<T>(message: string, work: Promise<T>): Promis
 
 /**
  * A handler that creates, changes or books something: it runs once at a time, and taps in quick succession count as one.
- * `busy` tells its button to wait.
+ * A run that ends at once, as when a field is empty, leaves the next tap free. `busy` tells its button to wait.
  */
 export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unknown>) {
   const busy = ref(false)
   let last = Number.NEGATIVE_INFINITY
   async function act(...args: A) {
     if (busy.value || Date.now() - last <= 300) return
-    last = Date.now()
+    const now = Date.now()
+    const lasting = setTimeout(() => (last = now))
     busy.value = true
     try {
       await run(...args)
@@ -79,6 +80,7 @@ export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unkn
       if (!(error instanceof NoAnswer)) throw error
       showDialog({ title: '提示', message: '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。' })
     } finally {
+      clearTimeout(lasting)
       busy.value = false
     }
   }
