@@ -282,6 +282,23 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   expect(app.sent(api).length).toBe(6)
 })
 
+test('a change that arrives late is shown by the screen below', async ({ app }) => {
+  await open(app, 'alone', 'valetOrder_dock', findGoods(app, 2))
+  await agrees(app)
+  let answer = () => {}
+  app.office.reply(change.alone, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  await app.button('添加商品').tap()
+  await app.text('选择商品').waitFor()
+  await app.screen.getByLabel('增加').first().tap()
+  await expect.poll(() => app.sent(change.alone).length).toBe(1)
+  await app.page.goBack()
+  await app.text('代客下单').waitFor()
+  await agrees(app)
+  answer()
+  await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(7)
+  await agrees(app)
+})
+
 test.for(modes)('an order holds what its cart shows: %s', async (mode, { app }) => {
   const api = change[mode]
   const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 30))

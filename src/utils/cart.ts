@@ -4,6 +4,8 @@
  */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
+import { useScreen } from '@/shell/screen'
+import { top } from '@/shell/stack'
 import { askReply, NoAnswer, tell, whileLoading } from './ask'
 import { usePagedList } from './lists'
 import { toCents, toYuan } from './money'
@@ -64,18 +66,24 @@ export interface LineFlow<Goods, Line> {
   mayPrice(): Promise<boolean>
 }
 
+/** By their screens: what tells each that a cart has changed. */
+const screens = new WeakMap<object, () => void>()
+
+/** The changes under way, also those begun on a screen that is covered or closed by now, and the end of the last one. */
+const underWay = ref(0)
+let latest = Promise.resolve()
+let lastFailure = Number.NEGATIVE_INFINITY
+
 /**
  * Changes lines, on the screens that show a cart and on those that fill it. `changed` is told which goods have changed;
  * without goods, nobody knows what the cart holds now.
  */
 export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>, changed: (goods?: Goods) => void) {
-  const underWay = ref(0)
+  const screen = useScreen()
   const totals = ref<Totals>()
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
-  let latest = Promise.resolve()
   let changes = 0
-  let lastFailure = Number.NEGATIVE_INFINITY
   let asked = 0
   let changesCounted = 0
 
@@ -97,7 +105,9 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   function hasChanged(goods?: Goods) {
     changes++
     changed(goods)
+    if (screen !== top.value) screens.get(top.value)?.() // it may have been read before the change arrived
   }
+  screens.set(screen, hasChanged)
 
   /** Reads what the cart holds. What was read before a change may be older than the change. */
   async function upToDate<T>(read: () => Promise<T>): Promise<T> {
