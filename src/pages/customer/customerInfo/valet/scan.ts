@@ -20,4 +20,6 @@ export interface ScanFlow<Goods extends CartGoods & Scanned, Line> extends Goods
   rows(goods: Goods): CartRow<Line>[]
   /** The quantity of which chosen goods get one more. */
   countOf(line: Line): CartRow<Line>['count']
+  /** Who can't have the chosen goods chooses again. */
+  choosesAgain?: true
 }

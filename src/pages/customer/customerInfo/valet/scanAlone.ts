@@ -37,6 +37,7 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
     }
   },
   rows: (goods) => aloneCart.rows!(goods),
+  choosesAgain: true,
   countOf: ({ donateNum, activityNum }) => (donateNum ? 'donateNum' : activityNum ? 'activityNum' : 'normalNum'),
 
   check: (change) =>

@@ -3,7 +3,7 @@ import { userInfo } from '@/store/user'
 import { ask, askReply } from '@/utils/ask'
 import { moveBuyNum } from '@/utils/quantity'
 import type { ScanFlow, Scanned } from './scan'
-import { type DockGoods, type DockLine, dockCart } from './valetDock'
+import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
 
 export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   ...dockCart,
@@ -37,6 +37,7 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
     if (change.move === 'typed') moveBuyNum.typed(change.line, undefined, change.field as 'goodsNum')
     else dockCart.fit(change)
   },
+  check: (change) => checkLine(change, noStock, noStock),
   write(change) {
     const request = dockCart.write(change)
     if (!request) return

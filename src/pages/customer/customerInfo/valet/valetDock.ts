@@ -51,14 +51,16 @@ const unitOf = (line: DockLine, { minGoodsUnit }: DockGoods): CartRow<DockLine> 
 
 const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((line) => unitOf(line, goods))
 
+export const noStock = '暂无库存，无法添加'
+
 /** Each unit is held against the whole stock, whatever is ordered in the others. */
-export function checkLine(change: Change<DockGoods, DockLine>, noStock = '暂无库存，无法添加') {
+export function checkLine(change: Change<DockGoods, DockLine>, refusal = noStock, ofTypedGift = '超出库存无法添加') {
   const { goods, line, was, field, isPrice, move } = change
   if (isPrice) return
   checkDown(change)
   if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
   if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
-  throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
+  throw new Stop(field === 'donateNum' && move === 'typed' ? ofTypedGift : refusal)
 }
 
 export const dockCart: CartFlow<DockGoods, DockLine> = {
