@@ -258,6 +258,15 @@ test('the rights decide what a list of customers shows', async ({ app }) => {
   await expect.poll(async () => (await names(app)).length).toBeGreaterThan(0)
   expect(await app.button('代客下单').isVisible()).toBe(false)
   expect(app.sent('getAllReceptionUserInfoAlone').filter(({ pageNum }) => pageNum === '1')).toHaveLength(1)
+
+  // One company leaves changes to its managers.
+  app.office.reply('getPowerInfoByUserAlone')
+  const zqSysUserInfo = { ...(await app.stored('zqSysUserInfo')), companyId: 100419, isDefault: false }
+  await app.page.evaluate((user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)), zqSysUserInfo)
+  await app.page.reload()
+  await app.screen.getByRole('heading', { level: 2 }).first().click()
+  await app.button('停用').click()
+  await app.toast('您没有停用客户的权限!')
 })
 
 test('a to-do tile leads to the customers who wait for activation, the way back to the home tab', async ({ app }) => {
