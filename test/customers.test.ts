@@ -34,6 +34,7 @@ test('a connected customer is found and edited; in the list only his row changes
   await app.open(tab)
   const customer = { ...app.office.model.customers[12] }
   const row = app.screen.locator('article').filter({ hasText: customer.mobile })
+  await app.screen.locator('.list-end').scrollIntoViewIfNeeded() // he stands on the second page
   await row.scrollIntoViewIfNeeded()
   const place = await app.screen.evaluate((screen) => screen.scrollTop)
   await row.click()

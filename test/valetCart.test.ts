@@ -169,7 +169,10 @@ async function agrees(app: App) {
       }),
     )
   await expect
-    .poll(async () => JSON.stringify(await shown()) === JSON.stringify(held()) || [await shown(), held()])
+    .poll(async () => {
+      await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+      return JSON.stringify(await shown()) === JSON.stringify(held()) || [await shown(), held()]
+    })
     .toBe(true)
   const { totalAmount, typeCount, totalNum } = totalsOf(cart)
   await app.text(`￥${totalAmount}`).waitFor()
