@@ -116,4 +116,3 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   return { orders, refunds }
 }
 export type Order = ReturnType<typeof createOrders>['orders'][number]
-export type Refund = ReturnType<typeof createOrders>['refunds'][number]

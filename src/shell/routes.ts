@@ -365,7 +365,6 @@ const twins = {
 } as const satisfies Partial<Record<keyof typeof folders, keyof typeof folders>>
 
 type Folders = typeof folders
-export type Folder = keyof Folders
 type Route = { [F in keyof Folders]: `${F}/${Folders[F][number]}` }[keyof Folders]
 
 /** The screens of the tab bar, from left to right. */
