@@ -1,4 +1,4 @@
-import { type PrintJob, receiptOf } from '@/utils/receipt'
+import { type PrintJob, receiptOf } from '@/trade/receipt'
 import { expect, test } from './app'
 
 /** What stands on the paper. */

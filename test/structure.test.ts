@@ -1,7 +1,7 @@
 import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
 
-const layers = [['platform', 'shell'], ['store', 'utils'], ['components'], ['pages']]
+const layers = [['platform', 'shell'], ['store', 'utils'], ['components'], ['trade'], ['pages']]
 const layerOf = (file: string) => layers.findIndex((names) => names.includes(file.split('/')[2]))
 
 const texts = import.meta.glob<string>('/src/**/*.{ts,vue}', { query: '?raw', import: 'default', eager: true })

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
 import { encodeForm } from '@/utils/form'
-import { addBuyNum, changeBuyNum, subBuyNum } from '@/utils/quantity'
 import { changeNum, format, getDay, isEmpty, secretMemberName, sizeOf, speciahCharacters, throttle } from '@/utils/util'
 
 afterEach(() => void vi.useRealTimers())

@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core'
-import type { Move } from '@/utils/quantity'
+import type { Move } from '@/trade/quantity'
 import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
 import type { Goods } from '../backoffice/model/goods.ts'
 import { Refuse } from '../backoffice/reply.ts'

@@ -5,9 +5,9 @@ import type { AloneLine } from '@/pages/customer/customerInfo/valet/linesAlone'
 import { aloneCart } from '@/pages/customer/customerInfo/valet/valetAlone'
 import type { EditedOrder } from '@/store/orderGoods'
 import { userInfo } from '@/store/user'
-import type { ChooserFlow } from '@/utils/chooser'
-import { exact } from '@/utils/quantity'
-import { remarksOf } from '@/utils/remarks'
+import type { ChooserFlow } from '@/trade/chooser'
+import { exact } from '@/trade/quantity'
+import { remarksOf } from '@/trade/remarks'
 
 const linesOf = (goods: OfferedGoods) => aloneCart.units(goods).map(({ line }) => line)
 

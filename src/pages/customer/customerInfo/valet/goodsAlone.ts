@@ -2,10 +2,10 @@
 import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { checkDown, Stop } from '@/trade/cart'
+import type { ChooserFlow } from '@/trade/chooser'
+import { type Packed, stockText } from '@/trade/quantity'
 import { ask } from '@/utils/ask'
-import { checkDown, Stop } from '@/utils/cart'
-import type { ChooserFlow } from '@/utils/chooser'
-import { type Packed, stockText } from '@/utils/quantity'
 import type { AloneChange, AloneGoods, AloneLine } from './linesAlone'
 import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
 

@@ -1,9 +1,9 @@
 /** The goods that a connected company offers for a valet order. */
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import type { ChooserFlow } from '@/trade/chooser'
+import { type Packed, stockText } from '@/trade/quantity'
 import { ask } from '@/utils/ask'
-import type { ChooserFlow } from '@/utils/chooser'
-import { type Packed, stockText } from '@/utils/quantity'
 import { checkLine, type DockGoods, type DockLine, dockCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {

@@ -3,8 +3,8 @@
  * (`normalNum`), at the special price of an activity (`activityNum`), and given for nothing (`donateNum`). `goodsNum` is the
  * first two.
  */
-import type { CartGoods, Change } from '@/utils/cart'
-import { exact, moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
+import type { CartGoods, Change } from '@/trade/cart'
+import { exact, moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
 
 export interface AloneLine extends OrderRule {
   goodsId: number

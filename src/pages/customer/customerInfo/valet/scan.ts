@@ -1,4 +1,4 @@
-import type { CartGoods, CartRow, GoodsFlow } from '@/utils/cart'
+import type { CartGoods, CartRow, GoodsFlow } from '@/trade/cart'
 import type { Data, ServiceReply } from '@/utils/request'
 
 /** Goods in one unit: that is how the service lists a cart for the scan screen. */

@@ -1,7 +1,7 @@
 /** Scanning for a standalone company. */
 import { userInfo } from '@/store/user'
+import { Stop } from '@/trade/cart'
 import { ask, askReply } from '@/utils/ask'
-import { Stop } from '@/utils/cart'
 import { type AloneGoods, type AloneLine, growthOf } from './linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneCart, checkLine } from './valetAlone'

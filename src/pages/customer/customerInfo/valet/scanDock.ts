@@ -1,7 +1,7 @@
 /** Scanning for a connected company: what is given for nothing stands in a row of its own. */
 import { userInfo } from '@/store/user'
+import { moveBuyNum } from '@/trade/quantity'
 import { ask, askReply } from '@/utils/ask'
-import { moveBuyNum } from '@/utils/quantity'
 import type { ScanFlow, Scanned } from './scan'
 import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
 

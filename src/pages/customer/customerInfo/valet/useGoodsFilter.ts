@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
 import { onShow } from '@/shell/screen'
 import { read, remove, take } from '@/store/storage'
-import type { CartGoods } from '@/utils/cart'
-import type { Chooser } from '@/utils/chooser'
+import type { CartGoods } from '@/trade/cart'
+import type { Chooser } from '@/trade/chooser'
 
 /** Keeps a list of goods to what its filter lets through, and to what the cart holds. Gives whether there is a filter. */
 export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {

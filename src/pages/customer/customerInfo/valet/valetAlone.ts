@@ -1,9 +1,9 @@
 /** The cart of a valet order in a standalone company. */
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { type CartFlow, type CartRow, Stop } from '@/trade/cart'
+import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
-import { type CartFlow, type CartRow, Stop } from '@/utils/cart'
-import { remarksOf } from '@/utils/remarks'
 import { submitPop } from '@/utils/submitPop'
 import {
   type AloneChange,

@@ -1,10 +1,10 @@
 /** The cart of a valet order in a connected company. */
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, Stop } from '@/trade/cart'
+import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
+import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
-import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, Stop } from '@/utils/cart'
-import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/utils/quantity'
-import { remarksOf } from '@/utils/remarks'
 
 export interface DockLine extends OrderRule {
   goodsId: number

@@ -1,6 +1,6 @@
 /** A document as a picture, which the customer or the supplier reads in a chat, or prints and signs. */
 import { sharePicture } from '@/platform/share'
-import { whileLoading } from './ask'
+import { whileLoading } from '@/utils/ask'
 
 /** Goods on a document. */
 export interface DocumentLine {

@@ -1,10 +1,10 @@
 /** A sales order as the service tells it, for its picture and its receipt. */
 import { computedDamageNoteCompanyId } from '@/store/companySwitches'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from './ask'
+import { ask } from '@/utils/ask'
+import type { Data } from '@/utils/request'
+import { isEmpty } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
-import type { Data } from './request'
-import { isEmpty } from './util'
 
 export interface SalesOrder {
   sheetNo: string

@@ -2,9 +2,9 @@
 import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
 import { userInfo } from '@/store/user'
-import { ask, tell, useAction } from './ask'
-import { useCountdown } from './countdown'
-import { serviceHost } from './request'
+import { ask, tell, useAction } from '@/utils/ask'
+import { useCountdown } from '@/utils/countdown'
+import { serviceHost } from '@/utils/request'
 
 /** 1 WeChat, 2 Alipay. */
 export type Wallet = 1 | 2

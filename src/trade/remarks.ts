@@ -1,7 +1,7 @@
 import { showSuccessToast } from 'vant'
 import type { Mode } from '@/store/user'
-import { ask, askReply } from './ask'
-import { askRemark } from './submitPop'
+import { ask, askReply } from '@/utils/ask'
+import { askRemark } from '@/utils/submitPop'
 
 /** A flow's way to the remarks that the service keeps on goods, for each customer or supplier and warehouse. */
 export type Remarks = ReturnType<typeof remarksOf>

@@ -1,7 +1,7 @@
 /** Goods to choose from for a cart: each shows what the cart holds of it. */
 import { reactive, shallowReactive } from 'vue'
+import { usePagedList } from '@/utils/lists'
 import { amountOf, type CartGoods, type GoodsFlow, type Totals, useLines } from './cart'
-import { usePagedList } from './lists'
 import { annotate } from './remarks'
 
 /** What the user looks for. */

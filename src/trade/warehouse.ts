@@ -1,7 +1,7 @@
 import type { Warehouse } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask } from './ask'
+import { ask } from '@/utils/ask'
 
 /**
  * The chosen warehouse of a standalone company, or, when the user may not use it any more, the first of his, which becomes
