@@ -2,6 +2,7 @@ import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
+import { purchases } from './answers/purchases.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
 import { valetGoods } from './answers/valetGoods.ts'
@@ -19,4 +20,5 @@ export const answers: Answers = {
   ...valetGoods,
   ...settlement,
   ...visits,
+  ...purchases,
 }

@@ -3,6 +3,7 @@ import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
+import { createPurchases } from './model/purchases.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
@@ -34,6 +35,11 @@ export function createModel() {
     ...stock,
     customers,
     ...createOrders(customers, stock.goods),
+    purchases: createPurchases(
+      stock.goods,
+      lists.suppliers,
+      staff.filter((person) => person.roleId === 6),
+    ),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
     /** On goods, by what the app names them with. */

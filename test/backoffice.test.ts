@@ -29,7 +29,8 @@ test('whatever a screen reads has an answer', async () => {
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
-      expect(await answer(params, model, () => undefined)).toBeDefined()
+      const document = name.includes('Purchase') ? { sheetNo: model.purchases[0].sheetNo } : {}
+      expect(await answer({ ...params, ...document }, model, () => undefined)).toBeDefined()
     } catch (error) {
       refused.push(`${name}: ${(error as Error).message}`)
     }

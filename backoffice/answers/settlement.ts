@@ -1,7 +1,7 @@
 import { type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
 import { amountOf, type Order } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { stamp } from '../model/time.ts'
+import { numberOf, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, Refuse } from '../reply.ts'
 import { remarkKey, valetCart } from './valetOrder.ts'
@@ -81,7 +81,7 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
   const time = stamp()
   const order: Order = {
     id,
-    sheetNo: `XS${time.slice(0, 10).replace(/-/g, '')}${id}`,
+    sheetNo: numberOf('XS', time, id),
     time,
     customerId: customer.id,
     salesmanId: cart.userId,

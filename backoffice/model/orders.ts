@@ -1,7 +1,7 @@
 import type { Customer } from './customers.ts'
 import type { Goods } from './goods.ts'
 import { cents, createRandom } from './random.ts'
-import { moment } from './time.ts'
+import { moment, numberOf } from './time.ts'
 
 export interface Line {
   goodsId: number
@@ -28,7 +28,6 @@ const statuses = [
 export function createOrders(customers: Customer[], goods: Goods[]) {
   const { next, between, chance, pick } = createRandom(23)
   const buyers = customers.filter((customer) => customer.status !== 3)
-  const idOf = (kind: string, time: string, id: number) => `${kind}${time.slice(0, 10).replace(/-/g, '')}${id}`
   const later = (share: number) => share + (1 - share) * next()
 
   function lineOf(customer: Customer, isOut: boolean) {
@@ -63,7 +62,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     }
     return {
       id,
-      sheetNo: idOf('XS', time, id),
+      sheetNo: numberOf('XS', time, id),
       time,
       customerId: customer.id,
       salesmanId,
@@ -89,7 +88,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     const time = moment(daysAgo, next())
     return {
       id,
-      refundOrderNo: idOf('TH', time, id),
+      refundOrderNo: numberOf('TH', time, id),
       time,
       customerId,
       salesmanId,

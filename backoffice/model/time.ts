@@ -10,3 +10,6 @@ export function moment(daysAgo: number, share: number) {
     : [day.setHours(0, 0, 0, 0), Date.now()]
   return stamp(new Date(from + (until - from) * share))
 }
+
+/** The number of a document: its kind, its day and its id. */
+export const numberOf = (kind: string, time: string, id: number) => kind + time.slice(0, 10).replace(/-/g, '') + id

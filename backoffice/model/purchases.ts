@@ -1,0 +1,70 @@
+import type { Person } from './company.ts'
+import type { Goods } from './goods.ts'
+import type { Line } from './orders.ts'
+import { cents, createRandom } from './random.ts'
+import { moment, numberOf } from './time.ts'
+
+export interface PurchaseLine extends Line {
+  id: number
+  /** What has arrived and is in stock. */
+  inNum: number
+  /** What somebody has counted of it on arrival, until the whole order is taken into stock. */
+  checkedNum?: number
+  remark: string
+}
+
+/** What may have become of an order of today, yesterday and earlier. */
+const statuses = [
+  [1, 1, 2],
+  [1, 2, 2],
+  [2, 3, 4, 4, 4, 4, 5, 6],
+] as const
+
+/** What was ordered from suppliers in the last six weeks, the oldest first. */
+export function createPurchases(goods: Goods[], suppliers: { id: number }[], buyers: Person[]) {
+  const { next, between, chance, pick } = createRandom(41)
+
+  function lineOf(orderId: number, { id: goodsId, packs }: Goods, index: number): PurchaseLine {
+    const { id: packId, inPrice } = packs.at(-1)!
+    const num = between(2, 40)
+    return {
+      id: orderId * 100 + index,
+      goodsId,
+      packId,
+      num,
+      price: inPrice,
+      inNum: 0,
+      remark: chance(0.1) ? '要最新日期' : '',
+    }
+  }
+
+  return Array.from({ length: 90 }, (_, index) => {
+    const daysAgo = 44 - (index >> 1)
+    const id = 50001 + index * 7
+    const time = moment(daysAgo, ((index % 2) + next()) / 2)
+    const supplierId = pick(suppliers).id
+    const offered = goods.filter((one) => one.supplierId === supplierId)
+    const from = between(0, offered.length - 1)
+    const lines = offered.slice(from, from + between(1, 30)).map((one, index) => lineOf(id, one, index))
+    const status = pick(statuses[Math.min(daysAgo, 2)])
+    if (status === 4) for (const line of lines) line.inNum = line.num
+    if (status === 2 && chance(0.3)) lines[0].inNum = between(1, lines[0].num - 1)
+    return {
+      id,
+      sheetNo: numberOf('CG', time, id),
+      time,
+      supplierId,
+      warehouseId: pick([1, 1, 2, 3]),
+      buyerId: pick(buyers).id,
+      /** 1 to be reviewed, 2 waits for its goods, all or the rest, 3 ended, 4 completed, 5 void, 6 returned. */
+      status: status as number,
+      /** How its goods are taken into stock: 0 not chosen yet, 1 at once, 2 checked line by line. */
+      warehousingType: 0,
+      remark: pick(['', '', '', '请提前一天通知送货时间']),
+      lines,
+      /** What the supplier took off the whole. */
+      discount: chance(0.2) ? cents(between(1, 20)) : 0,
+    }
+  })
+}
+export type Purchase = ReturnType<typeof createPurchases>[number]
