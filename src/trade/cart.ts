@@ -51,10 +51,12 @@ export interface LineFlow<Goods, Line> {
   key(): Params
   /** Steps a quantity, or brings a typed one to what the goods allow. */
   fit(change: Change<Goods, Line>): void
+  /** What an emptied box counts as: its old figure returns unless the flow says otherwise. */
+  emptied?(isPrice: boolean): number | undefined
   /** Throws a Stop when the change may not be. It may ask the service and the user first. */
   check?(change: Change<Goods, Line>): void | Promise<void>
-  /** What the service is told, besides the key. Nothing when the change stays on the phone. */
-  write(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
+  /** What the service is told, besides the key. Nothing when this change stays on the phone; a cart without it lives there. */
+  write?(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
   /** Brings the goods to what the service answered. */
   answer?(change: Change<Goods, Line>, data: Data): void
   /** Read after every change. */
@@ -144,20 +146,25 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         const shown = { ...next, [field]: String(next[field]) } // as a number, a 0 would hide its row before the answer
         Object.assign(line, shown)
         if (move === 'typed') fallback = shown // refused, it stays to be mended
-        const request = flow.write(change)
+        const request = flow.write?.(change)
         const answer = request && askReply(request[0], { ...key, ...request[1] })
         const reply = await (answer && flow.cover ? whileLoading(flow.cover, answer) : answer)
         Object.assign(line, next)
         flow.answer?.(change, reply?.data)
         hasChanged(goods)
-        if (!reply) return
-        showSuccessToast({ message: reply.msg, className: 'brief' })
-        if (flow.totals) takeTotals(flow.totals(key)).catch(() => {})
+        if (reply) showSuccessToast({ message: reply.msg, className: 'brief' })
+        if (flow.totals && (reply || !flow.write)) takeTotals(flow.totals(key)).catch(() => {})
       } catch (error) {
         Object.assign(line, fallback)
         throw error
       }
     })
+  }
+
+  /** Takes what was typed into a box. */
+  function take(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
+    const figure = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
+    if (figure !== undefined) void change(goods, line, field, 'typed', isPrice ? figure.toFixed(2) : figure, isPrice)
   }
 
   return reactive({
@@ -183,9 +190,9 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
       return true
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      void change(goods, line, field, 'typed', Number(typed)),
+      take(goods, line, field, typed),
     setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      void change(goods, line, field, 'typed', Number(typed).toFixed(2), true),
+      take(goods, line, field, typed, true),
     /** Waits for the changes under way. False: the user has just read that one failed, and may not know yet. */
     async settled() {
       await latest
@@ -221,6 +228,8 @@ export interface CartRow<Line> {
   count: Field<Line>
   /** A gift has none. */
   price?: Field<Line>
+  /** It is above the last one. */
+  isDear?: boolean
   /** Where the quantity stands that is given with it. */
   gift?: Field<Line>
   /** Says what kind of price it is. */
@@ -240,8 +249,8 @@ export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods
 /** A cart that is shown: its goods with their lines. */
 export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   page(params: Params): Promise<Totals & { list: Goods[] }>
-  /** Takes goods with all their lines away. Gives what the user reads. */
-  remove(params: Params): Promise<string>
+  /** Takes goods with all their lines away. Gives what the user reads, if anything. */
+  remove(params: Params): Promise<string | undefined>
   /** What the card shows: the units with a quantity, unless the flow says otherwise. */
   rows?(goods: Goods): CartRow<Line>[]
 }
@@ -311,7 +320,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       const key = flow.key()
       if (!(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
       await lines.inTurn(async () => {
-        showSuccessToast(await flow.remove({ ...key, goodsId: goods.goodsId }))
+        const message = await flow.remove({ ...key, goodsId: goods.goodsId })
+        if (message) showSuccessToast(message)
         lines.hasChanged(goods)
         list.drop(goods)
         if (isHome && flow.totals) lines.takeTotals(flow.totals(key)).catch(() => {})

@@ -7,11 +7,13 @@ import { annotate } from './remarks'
 /** What the user looks for. */
 export interface Search {
   keyWord: string
-  /** One of the quick choices: 1 bought lately, 2 on sale, 3 bought often; '' or 0 all. */
+  /** One of the quick choices; '' or 0 all goods. */
   secondSelect: number | ''
   /** An empty record for all classes. */
   goodsClass: { id?: number; name?: string }
 }
+
+export type QuickChoice = [label: string, value: Search['secondSelect']]
 
 export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   find(search: Search & { pageNum: number; pageSize: number }): Promise<Goods[]>

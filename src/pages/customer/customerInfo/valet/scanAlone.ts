@@ -47,7 +47,7 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
       throw new Stop('暂无库存，无法添加')
     }),
   write(change) {
-    const [api, params] = aloneCart.write(change)!
+    const [api, params] = aloneCart.write!(change)!
     return [api, { ...params, showType: 2 }]
   },
   cover: '加载中...',

@@ -39,7 +39,7 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   },
   check: (change) => checkLine(change, noStock, noStock),
   write(change) {
-    const request = dockCart.write(change)
+    const request = dockCart.write!(change)
     if (!request) return
     const [api, params] = request
     return [api, { ...params, goodsPrice: change.line.goodsPrice, isDonate: params.isDonate || undefined }]
