@@ -74,6 +74,12 @@ export interface Records {
   selectCustomer: CustomerRow
   /** The warehouse that the order is for. It stays for the next one; an empty record when none is known. */
   selectBranchOrder: Warehouse
+  /** The customer who gives goods back, and the warehouse that takes them. */
+  selectCustomerReturn: CustomerRow
+  selectBranch: Warehouse
+  /** The supplier and the warehouse of purchases, of what goes back to suppliers, and of stock-in. */
+  selectSupplier: NonNullable<SearchInfo['supplierInfo']>
+  selectBranchSupplier: Warehouse
   /** The filter of the goods to order. */
   chooseGoodsSearchInfo: GoodsFilter
   /** The goods to order have a new filter. */

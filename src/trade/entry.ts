@@ -1,0 +1,111 @@
+/** The way through an entry: whom its cart is for and which warehouse, then on to its settlement. */
+import { showToast } from 'vant'
+import { computed, reactive, shallowRef } from 'vue'
+import { onShow } from '@/shell/screen'
+import { open, type Query, top } from '@/shell/stack'
+import { pickers } from '@/store/pickers'
+import type { Warehouse } from '@/store/searchInfo'
+import { type Records, read, write } from '@/store/storage'
+import { useMode } from '@/store/user'
+import { tell } from '@/utils/ask'
+import type { Data } from '@/utils/request'
+import { ownWarehouse, warehouseName } from './warehouse'
+
+export interface Entry {
+  /** Where it keeps its customer or supplier and its warehouse, for its other screens and for the next time. */
+  partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
+  warehouse: 'selectBranchOrder' | 'selectBranch' | 'selectBranchSupplier'
+  /** The warehouse with which it begins when none is kept: the user's own, unless the entry says otherwise. */
+  ownWarehouse?(): Warehouse
+  /** The warehouse that is to be used in place of the chosen one. `isNew`: the user hasn't chosen one here yet. */
+  usableWarehouse?(chosen: Warehouse, isNew: boolean): Promise<Warehouse>
+  /** What the user reads whose cart is empty. */
+  empty: string
+  /** What he reads whose cart costs nothing, where that can't be settled. */
+  free?: string
+  /** Opens the settlement. */
+  settle(): void
+  /** Comes before. */
+  prepare?(): Promise<unknown>
+}
+
+const customers = { field: 'customerList', picker: 'customerSelectList', needs: { required: true } } as const
+const suppliers = { field: 'supplierInfo', picker: 'supplierInfoList', needs: { require: true } } as const
+
+/** Whom the cart on this screen is for and which warehouse. The cart is read on every show, and when they change. */
+export function useParties(entry: Entry, readCart: () => void) {
+  const mode = useMode()
+  const { field, picker, needs } = entry.partner === 'selectSupplier' ? suppliers : customers
+  const partner = shallowRef<Record<string, Data> | undefined>(read(entry.partner))
+  const warehouse = shallowRef(read(entry.warehouse) ?? {})
+  if (!Object.keys(warehouse.value).length) warehouse.value = entry.ownWarehouse?.() ?? ownWarehouse(mode)
+  const nameOf = field === 'customerList' ? 'businessName' : mode === 'dock' ? 'branchName' : 'supplierName'
+  let isPicking = false
+  let isNew = true
+  let check = Promise.resolve()
+
+  function keep() {
+    if (partner.value) write(entry.partner, partner.value as Records[Entry['partner']] & object)
+    write(entry.warehouse, warehouse.value)
+    write('searchInfo', { [field]: partner.value, branchInfo: warehouse.value }) // the pickers begin with them
+  }
+
+  function takeChoice() {
+    const { [field]: chosen = partner.value, branchInfo = warehouse.value } = read('searchInfo') ?? {}
+    partner.value = chosen
+    if (JSON.stringify(branchInfo) === JSON.stringify(warehouse.value)) return
+    warehouse.value = branchInfo
+    isNew = false
+  }
+
+  async function checkWarehouse() {
+    const chosen = warehouse.value
+    const usable = await entry.usableWarehouse?.(chosen, isNew)
+    if (!usable || warehouse.value !== chosen) return
+    isNew = false
+    if (usable === chosen) return
+    warehouse.value = usable
+    keep()
+    readCart()
+  }
+
+  onShow(() => {
+    if (isPicking) takeChoice()
+    isPicking = false
+    keep()
+    readCart()
+    check = checkWarehouse().catch(tell)
+  })
+
+  function choose(from: 'customerSelectList' | 'supplierInfoList' | 'branchList', query: Query) {
+    isPicking = true
+    open(`${pickers[mode]}/${from}`, query)
+  }
+
+  return reactive({
+    partnerName: computed(() => partner.value?.[nameOf]),
+    warehouseName: computed(() => warehouseName(mode, warehouse.value)),
+    choosePartner: () => choose(picker, needs),
+    chooseWarehouse: () => choose('branchList', { required: true }),
+    /** Waits until the warehouse is the one that will be used. */
+    checked: () => check,
+  })
+}
+
+/** A cart, or the chooser that fills it. */
+interface Filled {
+  lines: { settled(): Promise<boolean> }
+  isEmpty(): boolean | Promise<boolean>
+  isFree(): boolean
+}
+
+/** Goes on to the settlement when every change has reached the service and nothing is missing. */
+export async function toSettlement(entry: Entry, { lines, isEmpty, isFree }: Filled) {
+  const screen = top.value
+  if (!(await lines.settled())) return
+  if (await isEmpty()) return showToast(entry.empty)
+  if (entry.free && isFree()) return showToast(entry.free)
+  if (!Object.keys(read(entry.warehouse) ?? {}).length) return showToast('请选择仓库')
+  await entry.prepare?.()
+  if (screen === top.value) entry.settle() // unless the user has left meanwhile
+}
