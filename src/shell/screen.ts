@@ -1,6 +1,7 @@
 /** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
 import { type InjectionKey, inject, onMounted, provide, ref, watch } from 'vue'
-import { alive, type BackBy, type Screen, top } from './stack'
+import type { Page } from './routes'
+import { alive, type BackBy, open, type Query, type Screen, top } from './stack'
 
 const current: InjectionKey<Screen> = Symbol('screen')
 export const provideScreen = (screen: Screen) => provide(current, screen)
@@ -34,6 +35,17 @@ export function onHide(run: () => void) {
     (shown) => !shown && alive.value.includes(screen) && run(),
     { flush: 'sync' },
   )
+}
+
+/** Gives a function that opens another screen and answers when this one is shown again. */
+export function useVisit() {
+  let answer: (() => void) | undefined
+  onShow(() => answer?.())
+  return (page: Page, query?: Query) =>
+    new Promise<void>((resolve) => {
+      open(page, query)
+      answer = resolve
+    })
 }
 
 /** Asked before going back from this screen: true takes over. */

@@ -1,6 +1,6 @@
 import type { Page } from '@/shell/routes'
-import { onShow } from '@/shell/screen'
-import { open, type Query } from '@/shell/stack'
+import { useVisit } from '@/shell/screen'
+import type { Query } from '@/shell/stack'
 import type { SearchInfo } from './searchInfo'
 import { take, write } from './storage'
 
@@ -15,15 +15,10 @@ export const pickers = {
  * with the user's choice in its field, or with `chosen` as it was when the user went back.
  */
 export function usePicker() {
-  let answer: ((choices: SearchInfo) => void) | undefined
-  onShow(() => {
-    answer?.(take('searchInfo') ?? {})
-    answer = undefined
-  })
-  return (picker: Page, chosen: SearchInfo, query?: Query) =>
-    new Promise<SearchInfo>((resolve) => {
-      write('searchInfo', chosen)
-      open(picker, query)
-      answer = resolve
-    })
+  const visit = useVisit()
+  return async (picker: Page, chosen: SearchInfo, query?: Query): Promise<SearchInfo> => {
+    write('searchInfo', chosen)
+    await visit(picker, query)
+    return take('searchInfo') ?? {}
+  }
 }

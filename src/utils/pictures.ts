@@ -1,7 +1,8 @@
 import { type Mode, userInfo } from '@/store/user'
 import { post, type ServiceReply } from './request'
 
-export class TooLarge extends Error {}
+/** The service can't take a picture, or hasn't kept it. The user reads why. */
+export class PictureRefusal extends Error {}
 
 const uploads = { dock: '/zq/goods/uploadGoodsImg', alone: '/zq/goodsInfoAlone/uploadGoodsImgAlone' }
 
@@ -18,15 +19,16 @@ async function shrink(file: File) {
   return new File([small!], file.name.replace(/\.(png|jpg)/i, '2222$&'), { type: small!.type })
 }
 
-/** Sends a picture to the service, which gives its link. */
-export async function uploadPicture(picture: File, mode: Mode): Promise<string> {
+/** Sends a picture to the service, which gives its link. `typeName` tells it what the picture is for. */
+export async function uploadPicture(picture: File, mode: Mode, typeName = '商品'): Promise<string> {
   const file = picture.size > 1048576 ? await shrink(picture) : picture
-  if (file.size > 2097152) throw new TooLarge()
+  if (file.size > 2097152) throw new PictureRefusal('上传图片不能超过10M')
   const form = new FormData()
   form.append('file', file)
   form.append('companyId', userInfo().companyId)
-  form.append('typeName', '商品')
+  form.append('typeName', typeName)
   const { status, msg, data } = (await post(uploads[mode], form)) as ServiceReply
   if (status !== 200) throw new Error(msg)
+  if (!data) throw new PictureRefusal('上传图片失败！')
   return data
 }
