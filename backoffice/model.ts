@@ -35,7 +35,7 @@ export function createModel() {
     ...stock,
     customers,
     ...createOrders(customers, stock.goods),
-    purchases: createPurchases(
+    ...createPurchases(
       stock.goods,
       lists.suppliers,
       staff.filter((person) => person.roleId === 6),

@@ -29,7 +29,8 @@ test('whatever a screen reads has an answer', async () => {
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
-      const document = name.includes('Purchase') ? { sheetNo: model.purchases[0].sheetNo } : {}
+      const [purchase] = name.includes('RefundPurchase') ? model.purchaseReturns : model.purchases
+      const document = name.includes('Purchase') ? { sheetNo: purchase.sheetNo } : {}
       expect(await answer({ ...params, ...document }, model, () => undefined)).toBeDefined()
     } catch (error) {
       refused.push(`${name}: ${(error as Error).message}`)

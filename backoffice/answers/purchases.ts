@@ -3,6 +3,8 @@ import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, Refuse } from '../reply.ts'
+import { aloneLines, linesOf } from './purchaseCarts.ts'
+import { capital } from './settlement.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!
 
@@ -42,6 +44,31 @@ function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine
   }
 }
 
+/** The goods of an order as a cart has them, with all their units, so that the app can change it. */
+function editListOf({ lines }: Purchase, model: Model) {
+  return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
+    const goods = find(model.goods, goodsId)
+    const { goodsName, goodsCode, barcode, imageUrl, isSpecification } = goods
+    const units = aloneLines(goods, model).flatMap((unit) => {
+      const held = lines.find(({ packId }) => packId === unit.packId)
+      return held ? [{ ...unit, id: held.id, number: held.num, goodsPrice: held.price.toFixed(2) }] : []
+    })
+    return {
+      goodsId,
+      goodsName,
+      goodsCode,
+      barcode,
+      goodsImageUrl: imageUrl,
+      goodsRemark: lines.find((line) => line.goodsId === goodsId)!.remark || null,
+      isSpecification,
+      subAmount: cents(units.reduce((sum, { number, goodsPrice }) => sum + number * Number(goodsPrice), 0)),
+      [isSpecification ? 'goodsSpecInfoList' : 'goodsPackInfoList']: units,
+    }
+  })
+}
+
+const total = (lines: PurchaseLine[]) => lines.reduce((sum, { num }) => sum + num, 0)
+
 export const purchases: Answers = {
   getPurchaseOrderDetailInfoAlone(params, model) {
     const order = purchaseOf(model, params)
@@ -65,7 +92,50 @@ export const purchases: Answers = {
       purchaseAmount: amountOf({ lines: order.lines }),
       businessDiscount: discount,
       remark,
+      totalAmountStr: capital(amountOf({ lines: order.lines })),
+      purchaseTotalNum: total(order.lines),
       goodsInfoList: order.lines.map((line) => lineOf(line, model)),
+      editList: editListOf(order, model),
     }
+  },
+  getPurchaseOrderDetailInfoDock(params, model) {
+    const order = purchaseOf(model, params)
+    return {
+      sheetNo: order.sheetNo,
+      supName: find(model.suppliers, order.supplierId).name,
+      totalAmount: amountOf(order).toFixed(2),
+      remark: order.remark || null,
+      goodsInfoList: order.lines.map((line) => {
+        const { purchasePrice, purchaseNum, goodsUnit, ...rest } = lineOf(line, model)
+        return { ...rest, validPrice: purchasePrice, inQty: purchaseNum, unitNo: goodsUnit }
+      }),
+    }
+  },
+  getRefundPurchaseOrderDetailInfoAlone({ sheetNo }, model) {
+    const order = model.purchaseReturns.find((one) => one.sheetNo === sheetNo)
+    if (!order) throw new Refuse(400, '退货单不存在')
+    return {
+      id: order.id,
+      sheetNo,
+      sheetStatus: order.status,
+      supplierName: find(model.suppliers, order.supplierId).name,
+      warehouseName: find(model.warehouses, order.warehouseId).name,
+      refundPurchaseName: find(model.staff, order.buyerId).name,
+      remark: order.remark,
+      gmtRefund: order.time,
+      totalAmount: amountOf(order),
+      totalAmountStr: capital(amountOf(order)),
+      refundTotalNum: total(order.lines),
+      goodsInfoList: order.lines.map((line) => {
+        const { purchasePrice, purchaseNum, ...rest } = lineOf(line, model)
+        return { ...rest, refundPrice: purchasePrice, refundNum: purchaseNum }
+      }),
+    }
+  },
+  updatePurchaseOrderAlone({ id, supplierId, remark, businessDiscount, purchaseGoodsInfoList }, model) {
+    const order = find(model.purchases, Number(id))
+    if (order.status !== 1) throw new Refuse(400, '采购单已审核')
+    const lines = linesOf(purchaseGoodsInfoList ?? [], order.id)
+    Object.assign(order, { supplierId: Number(supplierId), remark, discount: Number(businessDiscount), lines })
   },
 }

@@ -131,7 +131,7 @@ const numerals = (number: string) =>
     .replace(/零$/, '')
 
 /** An amount below a hundred million in capital numerals, as it stands on documents. */
-function capital(amount: number) {
+export function capital(amount: number) {
   const [, high, low, tenths, hundredths] = amount.toFixed(2).match(/^(\d*?)(\d{1,4})\.(\d)(\d)$/)!
   const whole = `${high && `${numerals(high)}万`}${numerals(low)}` || '零'
   const parts = [Number(tenths) && `${numerals(tenths)}角`, Number(hundredths) && `${numerals(hundredths)}分`]

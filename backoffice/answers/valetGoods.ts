@@ -4,7 +4,8 @@ import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply
 import { aloneGoods, dockGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
 
 const idsIn = ({ id, children = [] }: GoodsClass): number[] => [id, ...children.flatMap(idsIn)]
-const inside = (classes: GoodsClass[], id: number): number[] =>
+/** The ids of a class and of all in it. */
+export const inside = (classes: GoodsClass[], id: number): number[] =>
   classes.flatMap((one) => (one.id === id ? idsIn(one) : inside(one.children ?? [], id)))
 
 /** The goods that a customer may order, as the app filters and sorts them. */

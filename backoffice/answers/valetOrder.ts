@@ -26,8 +26,8 @@ export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: num
   return { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: special, donateNum: 0 }
 }
 
-export const remarkKey = ({ userId, goodsId, type, branchNo, warehouseId }: Params) =>
-  [userId, goodsId, type, branchNo ?? warehouseId].join()
+export const remarkKey = ({ userId, goodsId, type, branchNo, warehouseNo = branchNo, warehouseId }: Params) =>
+  [userId, goodsId, type, warehouseNo ?? warehouseId].join()
 
 const readRemark: Answer = (params, { remarks }) => remarks[remarkKey(params)] ?? ''
 const saveRemark: Answer = (params, { remarks }) => {

@@ -10,7 +10,7 @@ export interface CartLine extends Line {
 
 /** What a user puts together for a customer or a supplier, until it becomes a document. */
 export interface Cart {
-  /** 1 sales order, 2 sales return, 3 purchase and stock-in, 4 purchase return. */
+  /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return. */
   type: 1 | 2 | 3 | 4
   companyId: string
   userId: number

@@ -20,7 +20,7 @@ const statuses = [
   [2, 3, 4, 4, 4, 4, 5, 6],
 ] as const
 
-/** What was ordered from suppliers in the last six weeks, the oldest first. */
+/** What was ordered from suppliers in the last six weeks, and what went back to them, the oldest first. */
 export function createPurchases(goods: Goods[], suppliers: { id: number }[], buyers: Person[]) {
   const { next, between, chance, pick } = createRandom(41)
 
@@ -38,7 +38,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
     }
   }
 
-  return Array.from({ length: 90 }, (_, index) => {
+  const purchases = Array.from({ length: 90 }, (_, index) => {
     const daysAgo = 44 - (index >> 1)
     const id = 50001 + index * 7
     const time = moment(daysAgo, ((index % 2) + next()) / 2)
@@ -66,5 +66,16 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
       discount: chance(0.2) ? cents(between(1, 20)) : 0,
     }
   })
+
+  /** 1 to be reviewed, 2 reviewed, 3 void, 5 saved without submitting. */
+  const returnOf = (purchase: (typeof purchases)[number], index: number) => ({
+    ...purchase,
+    id: purchase.id + 10000,
+    sheetNo: numberOf('CT', purchase.time, purchase.id + 10000),
+    status: [2, 1, 3, 2, 5][index % 5],
+    lines: purchase.lines.slice(0, 4),
+    discount: 0,
+  })
+  return { purchases, purchaseReturns: purchases.filter(({ status }) => status === 6).map(returnOf) }
 }
-export type Purchase = ReturnType<typeof createPurchases>[number]
+export type Purchase = ReturnType<typeof createPurchases>['purchases'][number]

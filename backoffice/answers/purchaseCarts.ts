@@ -1,0 +1,291 @@
+import { type Cart, type CartLine, cartOf, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Goods, stockOf } from '../model/goods.ts'
+import { amountOf } from '../model/orders.ts'
+import type { PurchaseLine } from '../model/purchases.ts'
+import { cents } from '../model/random.ts'
+import { numberOf, stamp } from '../model/time.ts'
+import type { Model } from '../model.ts'
+import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { inside } from './valetGoods.ts'
+import { remarkKey } from './valetOrder.ts'
+
+const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id === Number(id))!
+
+/** Whose cart a request means: 3 what is bought of a supplier, 4 what goes back to him. */
+type Kind = 3 | 4
+
+/** Connected companies name supplier and warehouse by their numbers. */
+export function supplierCart(type: Kind, params: Params, { carts, suppliers, warehouses }: Model) {
+  const { companyId, branchNo, supcustNo = branchNo, supplierId, outSupplierId = supplierId } = params
+  const supplier = suppliers.find(({ id, no }) => no === supcustNo || id === Number(outSupplierId))
+  const warehouse = warehouses.find(({ id, no }) => no === params.warehouseNo || id === Number(params.warehouseId))
+  const key = { companyId, userId: Number(params.interceptSysUserId), partnerId: supplier?.id ?? 0 }
+  return cartOf(carts, { type, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
+}
+
+/** A unit as the cart holds it, or as it could come into it. */
+function lineOf(cart: Cart, goods: Goods, packId: number): CartLine {
+  const held = cart.lines.find((line) => line.packId === packId)
+  const price = goods.packs.find((pack) => pack.id === packId)!.inPrice
+  return held ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
+}
+
+/** What all these companies tell about goods, in a cart or offered for it. */
+function describe(goods: Goods, cart: Cart, { warehouseNo, warehouseId }: Params, { remarks }: Model) {
+  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, isSpecification } = goods
+  const key = remarkKey({ userId: cart.partnerId, goodsId, type: cart.type, warehouseNo, warehouseId })
+  return {
+    goodsId,
+    goodsName,
+    goodsCode,
+    barcode,
+    unitStr: isSpecification ? null : packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
+    subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
+    goodsRemark: remarks[key] ?? null,
+  }
+}
+
+type Face = (goods: Goods, cart: Cart, params: Params, model: Model) => Record<string, unknown>
+
+const dockLines = (goods: Goods, cart: Cart) =>
+  goods.packs.map(({ id, unit }) => {
+    const { num, price } = lineOf(cart, goods, id)
+    return { id, goodsId: goods.id, unitNo: unit, goodsNum: num, goodsPrice: price.toFixed(2) }
+  })
+
+const dockGoods: Face = (goods, cart, params, model) => ({
+  ...describe(goods, cart, params, model),
+  imageUrl: goods.imageUrl,
+  newPurchaseWarehousingBucketResDTOList: dockLines(goods, cart).map(({ id, ...line }) => ({ ...line, packId: id })),
+})
+
+const dockOffer: Face = (goods, cart, params, model) => ({
+  ...describe(goods, cart, params, model),
+  imageUrl: goods.imageUrl,
+  goodsUnit: goods.packs[0].unit,
+  goodsPackResDTOList: dockLines(goods, cart),
+})
+
+/** The specifications of some goods have one unit, and differ in their values. */
+export function aloneLines({ id: goodsId, packs, isSpecification, unit: common }: Goods, { purchases }: Model) {
+  return packs.map(({ id: packId, unit, factor, inPrice }) => ({
+    goodsId,
+    packId,
+    isSpecification,
+    goodsUnit: isSpecification ? common : unit,
+    smallNameList: isSpecification ? [unit] : null,
+    unitFactor: factor,
+    inPrice,
+    goodsPrice: inPrice.toFixed(2),
+    configOriginalInPrice: purchases
+      .flatMap(({ lines }) => lines)
+      .filter((line) => line.packId === packId)
+      .at(-1)?.price,
+  }))
+}
+
+/** The lines of a cart have numbers in the order in which they came. */
+const aloneGoods: Face = (goods, cart, params, model) => {
+  const lines = aloneLines(goods, model).map((line) => {
+    const { num, price } = lineOf(cart, goods, line.packId)
+    const bucketId = 70000 + cart.lines.findIndex(({ packId }) => packId === line.packId)
+    return { ...line, bucketId, number: num, goodsPrice: price.toFixed(2) }
+  })
+  return {
+    ...describe(goods, cart, params, model),
+    goodsImageUrl: goods.imageUrl,
+    isSpecification: goods.isSpecification,
+    [goods.isSpecification ? 'goodsSpecInfoList' : 'goodsPackInfoList']: lines,
+  }
+}
+
+const aloneOffer: Face = (goods, cart, params, model) => {
+  const { isSpecification, packs, imageUrl, isShelve, size } = goods
+  const stock = stockOf(goods, cart.warehouseId)
+  const lines = aloneLines(goods, model).map(({ packId, ...line }) => {
+    const { num, price } = lineOf(cart, goods, packId)
+    return {
+      ...line,
+      [isSpecification ? 'specificationId' : 'packId']: packId,
+      purchaseNum: num,
+      goodsPrice: price.toFixed(2),
+      goodsStock: packs.find(({ id }) => id === packId)!.stock[cart.warehouseId],
+    }
+  })
+  return {
+    ...describe(goods, cart, params, model),
+    goodsImgUrl: imageUrl,
+    isShelve,
+    isSpecification,
+    goodsSize: size,
+    goodsUnit: lines[0].goodsUnit,
+    goodsPrice: lines[0].goodsPrice,
+    allGoodsStock: stock,
+    allGoodsVirStock: Math.max(stock - 2, 0),
+    [isSpecification ? 'goodsSpecificationInfoList' : 'goodsPackInfoList']: lines,
+  }
+}
+
+/** The goods of a cart, one page or all, in the order in which they came into it. */
+const list =
+  (type: Kind, face: Face): Answer =>
+  (params, model) => {
+    const cart = supplierCart(type, params, model)
+    const goods = pageOf(goodsIn(cart), params).map((id) => face(goodsOf(model, id), cart, params, model))
+    return { list: goods, ...totalsOf(cart), commodityUnit: 1 }
+  }
+
+const totals =
+  (type: Kind): Answer =>
+  (params, model) =>
+    totalsOf(supplierCart(type, params, model))
+
+const remove =
+  (type: Kind): Answer =>
+  (params, model) => {
+    const cart = supplierCart(type, params, model)
+    cart.lines = cart.lines.filter((line) => line.goodsId !== Number(params.goodsId))
+  }
+
+const change =
+  (type: Kind): Answer =>
+  (params, model) => {
+    const { goodsId, packId, number, goodsNum = number, goodsPrice } = params
+    const cart = supplierCart(type, params, model)
+    const line = lineOf(cart, goodsOf(model, goodsId), Number(packId))
+    Object.assign(line, { num: Number(goodsNum), price: Number(goodsPrice) })
+    if (!cart.lines.includes(line)) cart.lines.push(line)
+  }
+
+/** The goods of a supplier, or of all. */
+function offered(type: Kind, face: Face, params: Params, model: Model) {
+  const { keyWord = '', goodsTypeId, supplierId, supcustNo } = params
+  const supplier = model.suppliers.find(({ id, no }) => no === supcustNo || id === Number(supplierId))
+  const classIds = inside(model.classes, Number(goodsTypeId))
+  const found = model.goods.filter(
+    (goods) =>
+      [goods.goodsName, goods.goodsCode, goods.barcode].some((text) => text.includes(keyWord)) &&
+      (!supplier || goods.supplierId === supplier.id) &&
+      (!goodsTypeId || classIds.includes(goods.classId)),
+  )
+  const cart = supplierCart(type, params, model)
+  return pageOf(found, params).map((goods) => face(goods, cart, params, model))
+}
+
+/** Puts the goods with a bar code into the cart. A word of their names may mean several. */
+const scan =
+  (type: Kind, face: Face, unitsOf: (offer: Params) => Params[]): Answer =>
+  (params, model) => {
+    const cart = supplierCart(type, params, model)
+    const own = model.goods.filter(({ supplierId }) => supplierId === cart.partnerId)
+    for (const goods of own) {
+      const pack = goods.packs.find(({ barcode }) => barcode === params.barcode)
+      if (!pack) continue
+      const line = lineOf(cart, goods, pack.id)
+      line.num++
+      if (!cart.lines.includes(line)) cart.lines.push(line)
+      return
+    }
+    const named = own.filter(({ goodsName }) => goodsName.includes(params.barcode))
+    if (!named.length) throw new Refuse(400, '没有找到该商品')
+    const choices = named.map((goods) => {
+      const offer = face(goods, cart, params, model)
+      const [{ id, packId = id, purchaseNum, ...unit }] = unitsOf(offer)
+      return { ...unit, ...offer, packId, number: purchaseNum, goodsImageUrl: goods.imageUrl }
+    })
+    throw new Refuse(300, '请选择商品', choices)
+  }
+
+/** Makes an order, or a return, of what the app sent, and empties the cart. */
+function create(type: Kind, params: Params, lines: Params[], discount: number, model: Model) {
+  const cart = supplierCart(type, params, model)
+  if (!lines.length) throw new Refuse(400, '购物车中没有商品')
+  const documents = type === 3 ? model.purchases : model.purchaseReturns
+  const id = documents.at(-1)!.id + 7
+  const time = stamp()
+  const document = {
+    id,
+    sheetNo: numberOf(type === 3 ? 'CG' : 'CT', time, id),
+    time,
+    supplierId: cart.partnerId,
+    warehouseId: cart.warehouseId,
+    buyerId: cart.userId,
+    status: 1,
+    warehousingType: 0,
+    remark: params.remark,
+    lines: linesOf(lines, id),
+    discount,
+  }
+  documents.push(document)
+  cart.lines = []
+  return document
+}
+
+/** The lines of a document, as the app names them. Those that it had before keep their ids. */
+export const linesOf = (sent: Params[], documentId: number): PurchaseLine[] =>
+  sent.map(({ id, goodsId, packId, purchaseNum, refundNum = purchaseNum, purchasePrice, ...line }, index) => ({
+    id: Number(id ?? documentId * 100 + index + 50),
+    goodsId: Number(goodsId),
+    packId: Number(packId),
+    num: Number(refundNum),
+    price: Number(line.refundPrice ?? purchasePrice),
+    inNum: 0,
+    remark: line.remark ?? '',
+  }))
+
+const createAlone =
+  (type: Kind): Answer =>
+  (params, model) => {
+    const { purchaseGoodsInfoList, refundPurchaseGoodsInfoList = purchaseGoodsInfoList, businessDiscount } = params
+    const order = create(type, params, refundPurchaseGoodsInfoList ?? [], Number(businessDiscount), model)
+    return {
+      sheetNo: order.sheetNo,
+      totalAmount: amountOf(order),
+      supplierName: model.suppliers.find(({ id }) => id === order.supplierId)!.name,
+      warehouseName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+    }
+  }
+
+export const purchaseCarts: Answers = {
+  getNewPurchaseWarehousingBucketList: list(3, dockGoods),
+  getNewPurchaseWarehousingBucketListSumm: totals(3),
+  updateNewPurchaseWarehousingBucket: change(3),
+  deleteNewPurchaseWarehousingBucket: remove(3),
+  getNewPurchaseWarehousingGoodsInfoList: (params, model) => offered(3, dockOffer, params, model),
+  scanAddNewPurchaseWarehousingBucket: scan(3, dockOffer, (offer) => offer.goodsPackResDTOList),
+  getSubmitGoodsInfoDetail(params, model) {
+    const cart = supplierCart(3, params, model)
+    const { totalAmount, totalNum, typeCount } = totalsOf(cart)
+    const goods = goodsIn(cart).map((id) => ({ imageUrl: goodsOf(model, id).imageUrl }))
+    return { list: goods, purchaseAmount: totalAmount, goodsVarietyNum: typeCount, goodsAllNum: totalNum }
+  },
+  /** The service makes the lines of the cart itself. Here `branchNo` is the warehouse's. */
+  createNewPurchaseWarehousingOrder({ branchNo: warehouseNo, ...params }, model) {
+    const key = { ...params, warehouseNo }
+    const cart = supplierCart(3, key, model)
+    const lines = cart.lines.filter(({ num }) => num)
+    const discount = cents(Number(totalsOf(cart).totalAmount) - Number(params.actualPurchaseAmount))
+    const sent = lines.map(({ num, price, ...line }) => ({ ...line, purchaseNum: num, purchasePrice: price }))
+    return create(3, key, sent, discount, model).sheetNo
+  },
+
+  getPurchaseBucketInfoAlone: list(3, aloneGoods),
+  getPurchaseBucketTotalDataInfoAlone: totals(3),
+  changePurchaseGoodsBucketInfoAlone: change(3),
+  deletePurchaseBucketInfoAlone: remove(3),
+  getPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer, params, model) }),
+  createPurchaseOrderAlone: createAlone(3),
+
+  getRefundPurchaseBucketInfoAlone: list(4, aloneGoods),
+  getNewRefundPurchaseWarehousingBucketListSumm: totals(4),
+  getRefundPurchaseBucketTotalDataInfoAlone: totals(4),
+  changeRefundPurchaseGoodsBucketInfoAlone: change(4),
+  deleteRefundPurchaseBucketInfoAlone: remove(4),
+  getRefundPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(4, aloneOffer, params, model) }),
+  scanAddRefundPurchaseGoodsInfoAlone: scan(
+    4,
+    aloneOffer,
+    (offer) => offer.goodsPackInfoList ?? offer.goodsSpecificationInfoList,
+  ),
+  createRefundPurchaseOrderAlone: createAlone(4),
+}
