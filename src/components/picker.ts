@@ -24,8 +24,8 @@ export interface Picker<F extends Field = Field> {
   field: F
   /** What a row shows. */
   label: NamesOf<F>
-  /** What tells rows apart, `id` by default: rows that agree in one of these are the same. */
-  by?: NamesOf<F>[]
+  /** What tells rows apart, `id` by default: rows that agree in one of these, or in all of a group, are the same. */
+  by?: (NamesOf<F> | NamesOf<F>[])[]
   load: (search: Search, user: UserInfo, query: Query) => Promise<Row[] | undefined>
   /** The rows come 20 at a time. */
   paged?: true
@@ -38,7 +38,7 @@ export interface Picker<F extends Field = Field> {
   counts?: 'shown' | 'found'
   /** What is handed back when nothing is chosen: an empty record by default. */
   none?: Row | ''
-  /** What a user reads who confirms without a choice where the screen below needs one. */
+  /** What a user reads who confirms without a choice where one is needed. */
   required?: string
   /** In place of the rows, when the user may not see them. */
   denied?: string
@@ -48,4 +48,6 @@ export interface Picker<F extends Field = Field> {
   place?: (query: Query) => Extract<StorageKey, `branchInfo_${string}`> | undefined
   /** After the choice went to `searchInfo`. */
   done?: () => void
+  /** Leads on with the choice, which is needed, in place of back to the screen below. Nothing is chosen at first. */
+  next?: (choice: Row) => void
 }
