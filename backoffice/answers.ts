@@ -2,6 +2,7 @@ import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
+import { locations } from './answers/locations.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
 import { rights } from './answers/rights.ts'
@@ -23,4 +24,5 @@ export const answers: Answers = {
   ...visits,
   ...purchases,
   ...purchaseCarts,
+  ...locations,
 }

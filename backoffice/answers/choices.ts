@@ -58,7 +58,7 @@ export const choices: Answers = {
       ...area,
       locationInfoList: locations.map((location) => ({
         ...location,
-        isSelect: Number(model.goods.some((one) => one.locationId === location.id)),
+        isSelect: Number(model.goods.some(({ packs }) => packs.some((pack) => pack.locationId === location.id))),
       })),
     })),
 }

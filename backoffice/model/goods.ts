@@ -80,6 +80,9 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     isShow: true,
     /** By the id of the warehouse. */
     stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
+    /** Where it lies, and where more of it is kept. Goods that lie together in all their units go by the smallest one. */
+    locationId: undefined as number | undefined,
+    extraLocationId: undefined as number | undefined,
   })
 
   function goodsOf(id: number, classId: number, maker: string, article: string, packing: string, imageUrl: string) {
@@ -106,7 +109,14 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       brandId: brandOf(maker),
       supplierId: pick(suppliers).id,
       tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
-      locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined,
+      /**
+       * The units in which it is sold, the smallest first; it holds the stock of all. Goods with specifications have one
+       * for each of them, with a stock of its own.
+       */
+      packs: [
+        { ...packs[0], locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined },
+        ...packs.slice(1),
+      ],
       imageUrl: chance(0.85) ? imageUrl : '',
       /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, which counts smallest units. */
       lessFlag,
@@ -116,11 +126,6 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       isRefund: chance(0.8),
       /** May be sold below a stock of 0. */
       supportNegative: chance(0.1),
-      /**
-       * The units in which it is sold, the smallest first; it holds the stock of all. Goods with specifications have one
-       * for each of them, with a stock of its own.
-       */
-      packs,
       /** A special price. `userLimit` is what a customer may buy at it, 0 any quantity. */
       activity: chance(0.12)
         ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
