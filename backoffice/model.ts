@@ -18,7 +18,7 @@ export function createModel() {
     storageAreas: company.storageAreas(),
   }
   const stock = createGoods(lists)
-  const salesmen = staff.filter((person) => person.roleId === 2)
+  const salesmen = staff.filter((person) => person.roleId === 12)
   const customers = createCustomers(lists.levels, salesmen)
   return {
     users: company.users(staff),

@@ -9,6 +9,14 @@ test('the sample data are the same at every start', () => {
   vi.useRealTimers()
 })
 
+test('no id names two records, so that a screen which mixes ids up gets nothing', () => {
+  const { users, ...model } = createModel() // who works for both companies has one id
+  const idsIn = (value: unknown): unknown[] =>
+    Array.isArray(value) ? value.flatMap((row) => [row.id ?? [], ...Object.values(row).flatMap(idsIn)].flat()) : []
+  const ids = Object.values(model).flatMap(idsIn)
+  expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
+})
+
 test('whatever a screen reads has an answer', async () => {
   const model = createModel()
   const params = {

@@ -149,7 +149,7 @@ test('functions are dragged, removed and added, and the home tab shows them so',
 
 test('the role says which steps of sorting are there', async ({ app }) => {
   app.office.reply('getNotSortOrderNumAlone', () => 7)
-  await app.open('/pages/home/sortManagement', {}, { zqSysUserInfo: { companyId: '200001', id: 11, roleId: 3 } })
+  await app.open('/pages/home/sortManagement', {}, { zqSysUserInfo: { companyId: '200001', id: 111, roleId: 13 } })
   await expect.poll(() => tiles(app, '分拣流程')).toEqual(['7 拣货任务', '拣货记录', '库位商品'])
 })
 

@@ -96,7 +96,7 @@ test('the stock alerts keep their warehouse apart', async ({ app }) => {
   await app.open(`${alone}/branchList`, { required: 'true', isInventoryAlertList: 'true' })
   await rows(app).nth(1).click()
   await confirm(app)
-  expect(await app.stored('branchInfo_inventoryAlertList')).toMatchObject({ id: 2 })
+  expect(await app.stored('branchInfo_inventoryAlertList')).toMatchObject({ id: 202 })
   expect(await app.stored('searchInfo')).toBe(null)
   expect(await app.stored('refreshSalesGoods')).toBe(null)
 })

@@ -36,7 +36,7 @@ test('a company account signs in, is remembered without its password, and signs 
   })
   await expect
     .poll(() => app.sent('saveSysUserClientInfo'))
-    .toMatchObject([{ companyId: '100001', userId: '1', clientId: '', isSuper: 'true' }])
+    .toMatchObject([{ companyId: '100001', userId: '101', clientId: '', isSuper: 'true' }])
   expect(await app.stored('remberUserAccount')).toEqual({ companyId: '100001', userName: 'dock' })
   expect(await app.page.evaluate('JSON.stringify(localStorage)')).not.toContain('123456')
 

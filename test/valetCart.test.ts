@@ -126,13 +126,14 @@ async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShop
     return { goodsId: id, packId: pack.id, num: 3, price, activityNum: 0, activityPrice: price, donateNum: 0, ...held }
   })
   const companyId = mode === 'dock' ? '100001' : '200001'
-  model.carts.push({ type: 1, companyId, userId: 1, partnerId: customer.id, warehouseId: 1, lines })
+  model.carts.push({ type: 1, companyId, userId: 101, partnerId: customer.id, warehouseId: 201, lines })
   await app.open(
     `${folders[mode]}/${screen}`,
     {},
     {
       selectCustomer: customer,
-      selectBranchOrder: mode === 'dock' ? { branchNo: '0001', branchName: '总仓' } : { id: 1, warehouseName: '总仓' },
+      selectBranchOrder:
+        mode === 'dock' ? { branchNo: '0001', branchName: '总仓' } : { id: 201, warehouseName: '总仓' },
     },
   )
   return { lines, card: (index: number) => app.screen.locator('.goods-line').nth(index) }
@@ -140,7 +141,7 @@ async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShop
 
 const findGoods = ({ office }: App, count: number) =>
   office.model.goods
-    .filter((goods) => goods.packs[1] && goods.lessFlag === 1 && goods.packs[0].stock[1] > 100 && !goods.activity)
+    .filter((goods) => goods.packs[1] && goods.lessFlag === 1 && goods.packs[0].stock[201] > 100 && !goods.activity)
     .slice(0, count)
 
 /** What the screen shows is what the service holds. */
@@ -383,8 +384,8 @@ test('a standalone warehouse that the user lost gives way to his first, and anot
   app.office.model.warehouses[0].name = '中心仓'
   await app.page.reload()
   await app.text('中心仓').waitFor()
-  await expect.poll(() => app.stored('zqSysUserInfo')).toMatchObject({ branchId: 1, branchName: '中心仓' })
-  expect(await app.stored('selectBranchOrder')).toEqual({ id: 1, warehouseName: '中心仓' })
+  await expect.poll(() => app.stored('zqSysUserInfo')).toMatchObject({ branchId: 201, branchName: '中心仓' })
+  expect(await app.stored('selectBranchOrder')).toEqual({ id: 201, warehouseName: '中心仓' })
 
   app.office.reply('getWarehouseListInfo', () => [])
   await app.text('选择客户').tap()
@@ -393,7 +394,7 @@ test('a standalone warehouse that the user lost gives way to his first, and anot
   await app.button('确定').tap()
   await app.text('添加商品前请先确认当前仓库为您需要的订货仓库！').waitFor()
   expect(await app.stored('selectCustomer')).toMatchObject({ id: other.id })
-  expect(await app.stored('selectBranchOrder')).toEqual({ id: 1, warehouseName: '中心仓' })
+  expect(await app.stored('selectBranchOrder')).toEqual({ id: 201, warehouseName: '中心仓' })
   expect(await card(0).count()).toBe(0)
   await app.button('下单').tap()
   await app.toast('请选择下单商品')

@@ -4,7 +4,7 @@ import { type Goods, stockOf } from '../backoffice/model/goods.ts'
 import { type App, expect, test } from './app.ts'
 
 const folders = { dock: '/pages/customer/customerInfo', alone: '/pages/customer/customerInfo_alone' } as const
-const warehouses = { dock: { branchNo: '0001', branchName: '总仓' }, alone: { id: 1, warehouseName: '总仓' } }
+const warehouses = { dock: { branchNo: '0001', branchName: '总仓' }, alone: { id: 201, warehouseName: '总仓' } }
 type Mode = keyof typeof folders
 const modes: Mode[] = ['dock', 'alone']
 
@@ -23,7 +23,7 @@ const findGoods = ({ office }: App, wanted: (goods: Goods) => boolean) =>
       !goods.activity &&
       !goods.supportNegative &&
       goods.lessFlag === 1 &&
-      stockOf(goods, 1) > 200 &&
+      stockOf(goods, 201) > 200 &&
       wanted(goods),
   )!
 const isSold = (units: number) => (goods: Goods) => goods.packs.length === units && !goods.isSpecification
@@ -104,7 +104,7 @@ test.for(modes)('goods are found and put into the cart of a valet order: %s', as
   await app.page.goBack()
   await showsTotals(app)
   const { packs } = several
-  const left = stockOf(several, 1)
+  const left = stockOf(several, 201)
   const [whole, rest] = [Math.floor(left / packs[1].factor), left % packs[1].factor]
   await card(app, several)
     .getByText(`库存:${whole}${packs[1].unit}${rest ? `余${rest}${packs[0].unit}` : ''}`)
@@ -138,7 +138,7 @@ test('the list follows its filter, and the class that was chosen stays', async (
     secondSelect: '2',
     shelveType: '0',
     goodsTypeId: String(drinks.id),
-    goodsPromoIds: '1,2',
+    goodsPromoIds: '321,322',
     goodsBrandCode: brands[0].typeNo,
   })
 
@@ -173,7 +173,7 @@ test('standalone goods by class, the dearest first; the stock of specifications 
 
   const towel = findGoods(app, ({ isSpecification }) => isSpecification)
   await search(app, towel.goodsCode)
-  const stock = stockOf(towel, 1)
+  const stock = stockOf(towel, 201)
   await card(app, towel).getByText(`库存:${stock} `).waitFor()
   await app.text('订货清单').click()
   await app.text('暂无相关数据').waitFor()
@@ -192,7 +192,7 @@ test('goods are added to an order that is being edited, also in units that it la
   const { customers } = app.office.model
   const line = { packId: bottle.id, goodsNum: 3, goodsPrice: 2 }
   const orderGoodsOrderDetailInfo = {
-    orderInfo: { userId: customers[1].id, warehouseId: 2 },
+    orderInfo: { userId: customers[1].id, warehouseId: 202 },
     goodsInfo: [{ goodsId: several.id, orderGoodsInfoResDTOS: [{ ...line, goodsType: 6 }, line] }],
   }
   await open(app, 'alone', 'chooseGoodsList', { orderGoodsOperType: 2 }, { orderGoodsOrderDetailInfo })
@@ -225,7 +225,7 @@ test('goods are added to an order that is being edited, also in units that it la
   ])
   expect(app.sent('getValetOrderGoodsInfoAlone')[0]).toMatchObject({
     userId: String(customers[1].id),
-    warehouseId: '2',
+    warehouseId: '202',
   })
   expect(app.office.model.carts.flatMap((cart) => cart.lines)).toEqual([])
   await card(app, single).getByLabel('减少').waitFor({ state: 'detached' })

@@ -107,11 +107,11 @@ async function settle(app: App, folder: typeof dock | typeof alone, isExpired = 
     companyId: user.companyId,
     userId: user.id,
     partnerId: customer.id,
-    warehouseId: 1,
+    warehouseId: 201,
     lines: isExpired ? [...lines, ended] : lines,
   })
   const selectBranchOrder =
-    folder === dock ? { branchNo: '0001', branchName: '总仓' } : { id: 1, warehouseName: '总仓' }
+    folder === dock ? { branchNo: '0001', branchName: '总仓' } : { id: 201, warehouseName: '总仓' }
   await app.open(`${folder}/settlementDetail`, {}, { selectCustomer: customer, selectBranchOrder })
   const [giving, plain] = lines.map(({ goodsId, packId }) => ({ goodsId: String(goodsId), packId: String(packId) }))
   return { customer, giving, plain }
@@ -160,8 +160,8 @@ test('a connected order, from the cart to its receipt and its picture', async ({
     {
       companyId: '100001',
       userId: String(customer.id),
-      businessId: '1',
-      roleId: '1',
+      businessId: '101',
+      roleId: '11',
       branchNo: '0001',
       sendAddr: to.detailAddr,
       sendAddrId: String(to.id),
@@ -239,9 +239,9 @@ test('a standalone order is paid by a code', async ({ app }) => {
   expect(app.sent('valetOrderNewAlone')).toEqual([
     {
       companyId: '200001',
-      sysUserId: '1',
+      sysUserId: '101',
       userId: String(customer.id),
-      warehouseId: '1',
+      warehouseId: '201',
       addrId: String(to.id),
       userAddr: to.detailAddr,
       userName: to.name,
@@ -294,7 +294,7 @@ test('a standalone order is paid by a code', async ({ app }) => {
       amount: '700.00',
       payWay: '1',
       jspayFlag: '2',
-      paymentAccountId: '1',
+      paymentAccountId: '501',
     },
   ])
   await expect

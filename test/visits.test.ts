@@ -57,7 +57,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   expect(app.sent('addVisitRecordDock')).toEqual([
     {
       companyId: '100001',
-      sysUserId: '1',
+      sysUserId: '101',
       userId: String(customer.id),
       status: '2',
       visitContent: '新品试卖两箱',
@@ -77,6 +77,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
 
 test("a draft that fails to load can't be saved over; its pictures keep their ids", async ({ app }) => {
   const draft = app.office.model.visits.find((visit) => visit.status === 1 && visit.visitRecordImageList.length === 3)!
+  const [first, , last] = draft.visitRecordImageList.map(({ id }) => String(id))
   app.office.reply('getVisitRecordDockDetail', () => {
     throw new Refuse(300, '日志读取失败')
   })
@@ -96,8 +97,8 @@ test("a draft that fails to load can't be saved over; its pictures keep their id
   const [sent] = app.sent('editVisitRecordDock')
   expect(sent.userId).toBe(String(draft.userId))
   expect(sent.visitRecordImageList.map(({ id, imageSort }: Record<string, string>) => [id, imageSort])).toEqual([
-    ['1', '0'],
-    ['3', '1'],
+    [first, '0'],
+    [last, '1'],
     ['', '2'],
   ])
 })

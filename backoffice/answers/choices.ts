@@ -28,7 +28,7 @@ export const choices: Answers = {
   getAllUserLevelInfo: (_, model) => model.levels,
   getPaymentAccountListAlone: (params, model) => ({
     list: search(model.paymentAccounts, params, 'accountName'),
-    defaultMap: { orderDefault: 1 },
+    defaultMap: { orderDefault: 501 },
   }),
 
   getAllRegionsList: (params, model) => ({ list: pageOf(search(model.regions, params, 'regionName'), params) }),

@@ -211,13 +211,13 @@ export const customers: Answers = {
 
   addReceptionUserInfoDock: (params, model) =>
     add(params, model, {
-      salesmanId: Number(params.businessId) || 1,
-      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 1,
+      salesmanId: Number(params.businessId) || 101,
+      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 201,
     }),
   addReceptionUserInfo: (params, model) =>
     add(params, model, {
-      salesmanId: Number(params.salesmanId) || 1,
-      warehouseId: Number(params.warehouseId) || 1,
+      salesmanId: Number(params.salesmanId) || 101,
+      warehouseId: Number(params.warehouseId) || 201,
       levelId: Number(params.levelId),
       regionId: Number(params.regionId),
       routeId: Number(params.routeId),
@@ -227,7 +227,7 @@ export const customers: Answers = {
       levelId: Number(params.custLevel),
       regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)!.id,
       salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id,
-      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 1,
+      warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 201,
       creditAmount: Number(params.creditAmt),
       isAllowLogin: params.isAllowLogin === 'true',
     }),

@@ -26,8 +26,12 @@ const customersToActivate = ({ customers }: Model) => customers.filter((customer
 /** The functions of the user's grid, in the user's order, and the others. */
 function functionsOf({ sysUserId }: Params, { grids }: Model) {
   const own = grids[sysUserId] ?? [1, 2, 3, 7, 55, 64, 37, 49, 50, 35, 12, 41]
-  const others = homeFunctions.filter((one) => !own.includes(one.id))
-  return { own: own.map((id) => homeFunctions.find((one) => one.id === id)), others }
+  const others = homeFunctions.filter((one) => !own.includes(one.functionId))
+  return {
+    own: own.map((id) => homeFunctions.find((one) => one.functionId === id)),
+    // A function that has no place in the grid has no record of its own either.
+    others: others.map(({ functionId, ...one }) => ({ ...one, id: functionId })),
+  }
 }
 
 export const home: Answers = {

@@ -177,7 +177,7 @@ const detail: Answer = ({ sheetNo }, model) => {
   }
 }
 
-const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 1) => {
+const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 501) => {
   const { payments, salesmanId } = orders.find((one) => one.sheetNo === sheetNo)!
   return payments.push({ time: stamp(), amount, payWay, accountId, operatorId: salesmanId })
 }

@@ -3,7 +3,7 @@ import { words } from './random.ts'
 
 export const warehouses = () =>
   words('总仓 萧山分仓 余杭分仓 冷链仓 滨江前置仓 退货仓').map((name, index) => ({
-    id: index + 1,
+    id: 201 + index,
     no: `000${index + 1}`,
     name,
   }))
@@ -11,14 +11,14 @@ export const warehouses = () =>
 /** The organisations of a connected company, which run shops of their own. */
 export const stores = () =>
   words('总部 滨江店 湖滨店 城西店 钱江新城店 临平店 富阳店 下沙店').map((storeName, index) => ({
-    id: index + 1,
+    id: 221 + index,
     storeNo: `0${index}`,
     storeName,
   }))
 
 export const departments = () =>
   words('销售一部 销售二部 餐饮渠道部 商超渠道部 采购部 仓储部 配送部 财务部').map((deptName, index) => ({
-    id: index + 1,
+    id: 241 + index,
     deptName,
   }))
 
@@ -33,38 +33,38 @@ export const levels = () => [
 
 export const customerTypes = () =>
   words('社区便利店 连锁超市 餐饮饭店 企事业食堂 农贸市场 学校幼儿园 酒店民宿').map((supTypeName, index) => ({
-    id: index + 1,
+    id: 261 + index,
     supTypeNo: `0${index + 1}`,
     supTypeName,
   }))
 
 export const routes = () =>
   words('滨江一线 滨江二线 萧山东线 萧山南线 城西线 临平线 富阳线 下沙线').map((routeName, index) => ({
-    id: index + 1,
+    id: 281 + index,
     routeName,
   }))
 
 export const suppliers = () =>
   words(
     '金穗粮油集团 禾香源米业 老灶坊食品厂 鲜味斋调味品公司 果满枝饮品公司 山泉谷水业 悦牧乳业 土家园农业合作社 洁之纯日化 绵柔坊家纺 古越坊酒厂 杭州勾庄农副产品批发市场三区水果交易中心',
-  ).map((name, index) => ({ id: index + 1, no: `G${101 + index}`, name }))
+  ).map((name, index) => ({ id: 301 + index, no: `G${101 + index}`, name }))
 
 export const goodsTags = () =>
-  words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: index + 1, goodsPromoName }))
+  words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: 321 + index, goodsPromoName }))
 
 export const storageAreas = () =>
   words('常温A区 常温B区 冷藏区 冷冻区').map((reservoirAreaName, area) => ({
-    id: area + 1,
+    id: 341 + area,
     reservoirAreaName,
     locations: Array.from({ length: 16 }, (_, index) => ({
-      id: (area + 1) * 100 + index,
+      id: 400 + area * 20 + index,
       locationName: `${'ABCD'[index >> 2]}0${(index % 4) + 1}`,
     })),
   }))
 
 export const paymentAccounts = () =>
   words('对公账户（工商银行） 微信收款 支付宝收款 现金 客户预付款').map((accountName, index) => ({
-    id: index + 1,
+    id: 501 + index,
     accountName,
     isDefault: index === 0,
     isMemberStoredDefault: index === 4,
@@ -73,7 +73,7 @@ export const paymentAccounts = () =>
 /** The ways in which customers pay: `payType` 1 and 2 by a code, 3 from what they have paid in advance. */
 export const paymentTypes = () =>
   words('微信支付 支付宝支付 客户预付款 现金 银行转账').map((receivePaymentName, index) => ({
-    id: index + 1,
+    id: 521 + index,
     receivePaymentName,
     payType: index + 1,
     showPage: '1,2',
@@ -96,12 +96,12 @@ export const rights = {
 }
 
 export const roles = () => [
-  { id: 1, roleName: '经理', rights: Object.values(rights).flat() },
-  { id: 2, roleName: '业务员', rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook') },
-  { id: 3, roleName: '拣货员', rights: words('goodsLook viewPickTasks viewPickRecords') },
-  { id: 4, roleName: '复核员', rights: words('goodsLook viewPickRecords viewStockStatistics') },
-  { id: 5, roleName: '司机', rights: words('customerLook customerMap') },
-  { id: 6, roleName: '采购员', rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing') },
+  { id: 11, roleName: '经理', rights: Object.values(rights).flat() },
+  { id: 12, roleName: '业务员', rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook') },
+  { id: 13, roleName: '拣货员', rights: words('goodsLook viewPickTasks viewPickRecords') },
+  { id: 14, roleName: '复核员', rights: words('goodsLook viewPickRecords viewStockStatistics') },
+  { id: 15, roleName: '司机', rights: words('customerLook customerMap') },
+  { id: 16, roleName: '采购员', rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing') },
 ]
 
 /** Name, role and department. */
@@ -109,10 +109,10 @@ export const staff = () =>
   words(
     '周明远11 陈晓燕21 王建国21 李文博22 赵雅琴22 孙志强23 钱立新23 吴佳怡24 郑海涛24 欧阳雪梅24 冯大勇36 沈国平36 韩小龙46 杨建平57 朱铁军57 许静65 何丽娟21 罗文彬22 高翔23 林小芸24 郭庆丰36 马晓宇46 梁师杰57 宋佳65',
   ).map((entry, index) => ({
-    id: index + 1,
+    id: 101 + index,
     name: entry.slice(0, -2),
-    roleId: Number(entry.at(-2)),
-    deptId: Number(entry.at(-1)),
+    roleId: 10 + Number(entry.at(-2)),
+    deptId: 240 + Number(entry.at(-1)),
     businessCode: String(1001 + index),
     mobile: String(13857102601 + index * 371),
   }))
@@ -131,16 +131,16 @@ export const accountOf = (person: Person, dock: boolean, userName: string): User
   name: person.name,
   companyName: dock ? '杭州鲜达食品百货' : '杭州鲜达食品直营',
   businessCode: person.businessCode,
-  storeNo: person.roleId === 1 ? '*' : '00',
+  storeNo: person.roleId === 11 ? '*' : '00',
   storeName: '总部',
   branchNo: '0001',
-  branchId: 1,
+  branchId: 201,
   branchName: '总仓',
-  isDefault: person.roleId === 1,
-  isDriver: person.roleId === 5,
-  isDefaultPick: person.roleId === 3,
-  isDefaultAuditor: person.roleId === 4,
-  isSuper: person.roleId === 1,
+  isDefault: person.roleId === 11,
+  isDriver: person.roleId === 15,
+  isDefaultPick: person.roleId === 13,
+  isDefaultAuditor: person.roleId === 14,
+  isSuper: person.roleId === 11,
   isOffLine: false,
   isOffline: false,
 })

@@ -13,7 +13,7 @@ const districts = words(
 const areas = districts.flatMap(({ name, streets }) => streets.map((street) => `${name}${street}片区`))
 
 export const regions = () =>
-  areas.map((regionName, index) => ({ id: index + 1, regionNo: `R${index + 1}`, regionName }))
+  areas.map((regionName, index) => ({ id: 541 + index, regionNo: `R${index + 1}`, regionName }))
 
 const shops = words('好邻居 万家福 鲜又多 老陈 阿芳 惠民 小周 金百合 客再来 百汇 佳美 阿强 聚福楼 四季鲜 红太阳 福满堂')
 const kinds = words('生活超市 便利店 粮油店 副食批发部 水果店 小饭馆 土菜馆 早餐铺 烟酒行')
@@ -64,13 +64,13 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       /** 1 on delivery, 2 online, 3 from the stored value. */
       payWays: pick([[1, 2], [1, 2, 3], [1]]),
       levelId: pick(levels).id,
-      regionId: areas.indexOf(`${district.name}${street}片区`) + 1,
-      typeId: between(1, 7),
+      regionId: areas.indexOf(`${district.name}${street}片区`) + 541,
+      typeId: between(261, 267),
       deptId: salesman.deptId,
       salesmanId: salesman.id,
-      warehouseId: pick([1, 1, 2, 3]),
+      warehouseId: pick([201, 201, 202, 203]),
       storeNo: custType === 2 ? `0${between(1, 7)}` : '',
-      routeId: between(1, 8),
+      routeId: between(281, 288),
       paymentDays: pick([0, 0, 7, 30, 60]),
       creditAmount: pick([0, 5000, 20000, 100000]),
       balance: chance(0.2) ? between(100, 5000) : 0,

@@ -49,7 +49,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
   const classes: GoodsClass[] = []
   const brands: { id: number; typeNo: string; label: string }[] = []
 
-  let lastClass = 0
+  let lastClass = 650
   function classAt(place: GoodsClass[], [name, ...rest]: string[]): number {
     let found = place.find((one) => one.name === name)
     if (!found) {
@@ -64,7 +64,9 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
   function brandOf(label: string) {
     const found = brands.find((brand) => brand.label === label)
     if (found) return found.id
-    return brands.push({ id: brands.length + 1, typeNo: `P${101 + brands.length}`, label })
+    const id = 601 + brands.length
+    brands.push({ id, typeNo: `P${id}`, label })
+    return id
   }
 
   const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean) => ({
@@ -131,7 +133,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
         ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
         : undefined,
       /** Whoever buys `from` of a unit gets `num` smallest ones for nothing. */
-      gift: chance(0.08) ? { promotionId: id + 50000, from: 10, num: pick([1, 2]) } : undefined,
+      gift: chance(0.08) ? { promotionId: id + 70000, from: 10, num: pick([1, 2]) } : undefined,
     }
   }
 

@@ -57,7 +57,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       time: moment(Math.max(0, daysAgo - paymentDays), paymentDays ? next() : later(share)),
       amount: cents(amountOf({ lines }) * pick([1, 1, 1, 1, 1, 0.5])),
       payWay,
-      accountId: between(1, 4),
+      accountId: between(501, 504),
       operatorId: salesmanId,
     }
     return {

@@ -37,12 +37,14 @@ export function createVisits(customers: Customer[], salesmen: Person[]) {
     const customer = pick(customers)
     const drawings = [picture('box', '#6196ff'), picture('bottle', '#3bb39b'), picture('bag', '#f0a04b')]
     return {
-      id: 900 - index,
+      id: 3900 - index,
       status: chance(0.25) ? 1 : 2,
       userId: customer.id,
       sysUserId: pick(salesmen).id,
       visitContent: pick(notes),
-      visitRecordImageList: drawings.slice(pick([0, 1, 2, 3])).map((imageUrl, id) => ({ id: id + 1, imageUrl })),
+      visitRecordImageList: drawings
+        .slice(pick([0, 1, 2, 3]))
+        .map((imageUrl, place) => ({ id: 4001 + index * 3 + place, imageUrl })),
       positioningAddress: customer.positioningAddress,
       positioningLongitudeAndLatitude: customer.positioningLongitudeAndLatitude.replace(',', '-'),
       isAddCustomerAddress: 0,

@@ -45,7 +45,7 @@ const functions: [string, number, string, string, Page][] = [
 
 export const homeFunctions = functions.map(([typeName, functionId, functionName, drawing, jumpUrl]) => ({
   typeName,
-  id: functionId,
+  id: 700 + functionId,
   functionId,
   functionName,
   iconUrl: icon(drawing),
@@ -72,7 +72,7 @@ export const companyConfig = (): CompanyConfig => ({
 
 /** What the company has set: when goods and customers count as special, and the steps that its orders take. */
 export const settings = () => ({
-  id: 1,
+  id: 780,
   unsalableDays: 30,
   popularGoodsSaleNum: 100,
   repurchaseCycleDays: 30,
@@ -89,7 +89,7 @@ export const settings = () => ({
 export const notices = () => ({
   openId: 'oA7c1',
   templateList: ['新订单提醒', '退货单审核提醒', '客户注册提醒', '库存预警提醒', '收款到账提醒'].map((name, index) => ({
-    id: index + 1,
+    id: 771 + index,
     name,
     isOpen: index < 2,
   })),
