@@ -3,6 +3,7 @@ import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
+import { orders } from './answers/orders.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
 import { rights } from './answers/rights.ts'
@@ -21,6 +22,7 @@ export const answers: Answers = {
   ...valetOrder,
   ...valetGoods,
   ...settlement,
+  ...orders,
   ...visits,
   ...purchases,
   ...purchaseCarts,

@@ -1,8 +1,10 @@
 import type { Page } from '@/shell/routes'
 import type { SearchInfo } from '@/store/searchInfo'
 
-/** What a chip stands for: a code, or a record with an id. */
-export type Mark = string | number | { id: number }
+/** What a chip stands for: a code, or a record that is told apart by its id or its value. */
+export type Mark = string | number | boolean | { id: number } | { value: number | string }
+
+export const codeOf = (mark: Mark) => String(typeof mark === 'object' ? ('id' in mark ? mark.id : mark.value) : mark)
 
 /** A group of chips, of which any number may be marked. What they stand for is kept in the order of the chips. */
 export interface Chips<Filter> {

@@ -11,6 +11,7 @@ import PickerForm from './PickerForm.vue'
 import PictureInput from './PictureInput.vue'
 import PriceInput from './PriceInput.vue'
 import SearchBar from './SearchBar.vue'
+import SearchBox from './SearchBox.vue'
 import SelectDatePick from './SelectDatePick.vue'
 import SelectGoodsClassify from './SelectGoodsClassify.vue'
 import StepInput from './StepInput.vue'
@@ -28,6 +29,7 @@ export const parts = {
   PictureInput,
   PriceInput,
   SearchBar,
+  SearchBox,
   SelectDatePick,
   SelectGoodsClassify,
   StepInput,

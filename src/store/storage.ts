@@ -57,7 +57,17 @@ export interface Records {
     payType?: (number | string)[]
   }
   /** The filter of the sales order lists, and of the visits. */
-  orderSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
+  orderSearchInfo: SearchInfo &
+    Times & {
+      statusList?: number[]
+      /** Where an order came from. */
+      orderWay?: number[]
+      /** The kinds of document of connected companies. */
+      orderTypeStr?: number[]
+      isPaidStr?: number[]
+      payWayStr?: number[]
+      isAcceptList?: number[]
+    }
   /** The filter of the return order lists. */
   refundSearchInfo: SearchInfo & { statusList?: number[] }
   /** The customer whose row in a list has changed. */
@@ -66,8 +76,11 @@ export interface Records {
   selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
   historyList: string[]
-  /** When the customers were last synced with the outside platform. */
+  /** The document whose row in a list has changed, by its number. */
+  editOrderSheetNo: string
+  /** When they were last synced with the outside platform. */
   SyncCustomerInfo: number
+  syncHbOrderInfoDock: number
   /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */
@@ -92,10 +105,9 @@ export interface Records {
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<
-  StorageKey,
-  'customerSearchInfo' | 'orderSearchInfo' | 'refundSearchInfo' | 'chooseGoodsSearchInfo'
->
+export type FilterKey = Extract<StorageKey, `${string}SearchInfo`>
+/** When something was last done, in milliseconds. */
+export type TimeKey = { [K in StorageKey]: number extends Records[K] ? K : never }[StorageKey]
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
   const text = localStorage.getItem(key)

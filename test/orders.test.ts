@@ -1,0 +1,80 @@
+import { aloneStatus, dockStatus } from '@/pages/order/orderList/states'
+import { expect, test } from './app.ts'
+
+test('how far a connected order is, by the steps that its company takes', () => {
+  const order = { orderStatus: 1, orderType: 2, outStatus: 3, isTransferWholesale: true, isDeliver: 0, isConfirm: 0 }
+  const steps = [
+    { isStartDeliver: true, isConfirmReceipt: true },
+    { isStartDeliver: true, isConfirmReceipt: false },
+    { isStartDeliver: false, isConfirmReceipt: true },
+    { isStartDeliver: false, isConfirmReceipt: false },
+  ]
+  const cases = [
+    [{}, '待发货', '待发货', '待收货', '已完成'],
+    [{ isDeliver: 2 }, '待发货', '待发货', '待收货', '已完成'],
+    [{ isDeliver: 1 }, '待收货', '已完成', '待收货', '已完成'],
+    [{ isDeliver: 1, isConfirm: 1 }, '待收货', '已完成', '待收货', '已完成'],
+    [{ isDeliver: 1, isConfirm: 2 }, '已完成', '已完成', '已完成', '已完成'],
+    [{ orderType: 1 }, '已完成', '已完成', '已完成', '已完成'],
+    [{ outStatus: 2 }, '待出库', '待出库', '待出库', '待出库'],
+    [{ outStatus: 1 }, '待出库', '待出库', '待出库', '待出库'],
+    [{ outStatus: 1, isTransferWholesale: false }, '待转单', '待转单', '待转单', '待转单'],
+    [{ orderStatus: 3, outStatus: 1 }, '已作废', '已作废', '已作废', '已作废'],
+  ] as const
+  for (const [change, ...wanted] of cases) {
+    const found = steps.map((company) => dockStatus({ ...order, ...company, ...change } as never)?.[0])
+    expect(found, JSON.stringify(change)).toEqual(wanted)
+  }
+})
+
+test('standalone orders may have to be accepted before they are reviewed', () => {
+  const cases = [
+    [{ isAccept: false }, '待审核', '未接单'],
+    [{ isAccept: true }, '待审核', '待审核'],
+    [{ isDelete: true }, '交易关闭', '交易关闭'],
+    [{ orderStatus: 4 }, '待发货', '待发货'],
+  ] as const
+  for (const [order, ...wanted] of cases) {
+    const found = [false, true].map((accepts) => aloneStatus({ orderStatus: 1, ...order } as never, accepts)?.[0])
+    expect(found, JSON.stringify(order)).toEqual(wanted)
+  }
+})
+
+test('a list of orders keeps its search and its filter, and reads only the order again that has changed', async ({
+  app,
+}) => {
+  const { orders } = app.office.model
+  for (const order of orders.slice(-30)) Object.assign(order, { status: 2, source: 1 })
+  const changed = orders.at(-12)!
+  const pages = () => app.sent('getOrderInfoListAlone')
+  const records = { orderSearchInfo: { statusList: [2] }, refreshList: true }
+  await app.open('/pages/order/orderList_alone/orderList', { type: 1 }, records)
+  await app.text(RegExp(orders.at(-1)!.sheetNo)).waitFor()
+  expect(pages()).toMatchObject([{ orderStatusStr: '2', isAcceptStr: '', pageNum: '1' }])
+
+  await app.button('筛选').click()
+  await app.button('其他时间').click()
+  await app.button('代客下单').click()
+  await app.button('确定').click()
+  const times = { startTime: expect.stringMatching(/ 00:00:00$/), endTime: expect.stringMatching(/ 23:59:59$/) }
+  await expect.poll(() => pages().slice(1)).toMatchObject([{ orderStatusStr: '2', orderTypeStr: '1', ...times }])
+
+  await app.page.getByPlaceholder('请输入订单编号/商户名称/商品名称').fill('酱油') // without searching for it
+  await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+  const row = app.screen.locator('article', { hasText: changed.sheetNo })
+  await row.scrollIntoViewIfNeeded()
+  expect(pages().slice(2)).toMatchObject([{ pageNum: '2' }])
+  expect(pages()[2]).not.toHaveProperty('keyWord')
+
+  changed.status = 4
+  await app.page.evaluate((number) => localStorage.setItem('editOrderSheetNo', number), JSON.stringify(changed.sheetNo))
+  const place = await app.screen.evaluate((screen) => screen.scrollTop)
+  await app.screen.locator('button:text("筛选")').dispatchEvent('click') // a real one may scroll
+  await app.text('其他时间').waitFor()
+  await app.page.goBack()
+  await row.getByText('待发货').waitFor()
+  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
+  expect(pages().slice(3)).toEqual([
+    { companyId: '200001', sysUserId: '1', keyWord: changed.sheetNo, pageNum: '1', pageSize: '1' },
+  ])
+})
