@@ -9,7 +9,7 @@ import { top } from '@/shell/stack'
 import { askReply, NoAnswer, tell, whileLoading } from '@/utils/ask'
 import { usePagedList } from '@/utils/lists'
 import { toCents, toYuan } from '@/utils/money'
-import type { Data } from '@/utils/request'
+import type { Data, ServiceReply } from '@/utils/request'
 import type { ApiName } from '@/utils/serverice'
 import { submitPop } from '@/utils/submitPop'
 import type { Move } from './quantity'
@@ -251,6 +251,10 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
   page(params: Params): Promise<Totals & { list: Goods[] }>
   /** Takes goods with all their lines away. Gives what the user reads, if anything. */
   remove(params: Params): Promise<string | undefined>
+  /** Adds the goods with a bar code. Where several share it, a refusal with status 300 brings them. */
+  scan?(params: Params): Promise<ServiceReply>
+  /** Such goods, in the form that the cart has. */
+  goodsOf?(found: Data): Goods
   /** What the card shows: the units with a quantity, unless the flow says otherwise. */
   rows?(goods: Goods): CartRow<Line>[]
 }

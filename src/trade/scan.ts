@@ -1,0 +1,54 @@
+/** Goods that are scanned into a cart. */
+import { showSuccessToast } from 'vant'
+import { reactive, ref, shallowRef } from 'vue'
+import { scanCode } from '@/platform/scan'
+import { Refusal, useAction } from '@/utils/ask'
+import type { Data } from '@/utils/request'
+import type { Cart, CartGoods, CartRow } from './cart'
+
+/** One of several goods with the same code, in the unit that the user wants. */
+interface Choice<Goods, Line> {
+  goods: Goods
+  row: CartRow<Line>
+}
+
+export function useScan<Goods extends CartGoods, Line extends object>({ flow, lines }: Cart<Goods, Line>) {
+  const choices = shallowRef<Choice<Goods, Line>[]>([])
+  const isChoosing = ref(false)
+
+  function choiceOf(found: Data): Choice<Goods, Line> {
+    const goods = reactive(flow.goodsOf!(found)) as Goods
+    const units = flow.units(goods)
+    return reactive({ goods, row: units.find(({ id }) => id === found.packId) ?? units[0] }) as Choice<Goods, Line>
+  }
+
+  return reactive({
+    choices,
+    isChoosing,
+    /** `@click` of a button. */
+    async start({ target }: Event) {
+      const code = await scanCode()
+      if (!code) return
+      const screen = (target as Element).closest('.screen')!
+      await lines.inTurn(async () => {
+        try {
+          const { msg } = await flow.scan!({ ...flow.key(), barcode: code.text })
+          showSuccessToast(msg)
+          lines.hasChanged()
+          screen.scrollTo(0, 0)
+        } catch (error) {
+          if (!(error instanceof Refusal && error.status === 300)) throw error
+          choices.value = error.data.map(choiceOf)
+          isChoosing.value = true
+        }
+      })
+    },
+    /** One more of the chosen goods. */
+    choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
+      await lines.settled()
+      if (lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
+    }),
+  })
+}
+
+export type Scan<Goods extends CartGoods, Line extends object> = ReturnType<typeof useScan<Goods, Line>>
