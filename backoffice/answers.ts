@@ -1,7 +1,6 @@
 import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
-import { goods } from './answers/goods.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
@@ -20,7 +19,6 @@ export const answers: Answers = {
   ...home,
   ...choices,
   ...customers,
-  ...goods,
   ...valetOrder,
   ...valetGoods,
   ...settlement,

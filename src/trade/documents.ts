@@ -85,3 +85,17 @@ export interface DocumentCard {
 
 /** How far a document is. The look tells whether somebody must act, or how it ended. */
 export type Status = [text: string, look?: 'todo' | 'good' | 'bad']
+
+/** Goods on the detail of a document. */
+export interface GoodsEntry {
+  goodsName: string
+  picture?: string
+  /** What kind of sale it was. */
+  tag?: string
+  /** Each with its name and its unit. */
+  counts: [label: string, count: number | string][]
+  price?: number | string
+  amount?: number | string
+  /** The remark and the like. */
+  notes?: string[]
+}

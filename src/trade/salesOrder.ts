@@ -31,7 +31,7 @@ const names = {
   alone: ['goodsNum', 'goodsPrice', 'goodsAmt'],
 } as const
 
-export async function readSalesOrder(mode: Mode, sheetNo: string): Promise<SalesOrder> {
+export async function readSalesOrder<Order extends SalesOrder>(mode: Mode, sheetNo: string): Promise<Order> {
   const [num, price, amount] = names[mode]
   const api = mode === 'dock' ? 'getOrderDetailInfoDock' : 'getOrderDetailInfoAlone'
   const { goodsInfoList, ...order } = await ask(api, { companyId: userInfo().companyId, sheetNo })

@@ -64,9 +64,10 @@ export async function whileLoading<T>(message: string, work: Promise<T>): Promis
 
 /**
  * A handler that creates, changes or books something: it runs once at a time, and taps in quick succession count as one.
- * A run that ends at once, as when a field is empty, leaves the next tap free. `busy` tells its button to wait.
+ * A run that ends at once, as when a field is empty, leaves the next tap free. `busy` tells its button to wait. `reread`
+ * brings the screen up to date when no answer came, so that the user sees where things stand.
  */
-export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unknown>) {
+export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) {
   const busy = ref(false)
   let last = Number.NEGATIVE_INFINITY
   async function act(...args: A) {
@@ -79,6 +80,7 @@ export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unkn
     } catch (error) {
       if (!(error instanceof NoAnswer)) throw error
       showDialog({ title: '提示', message: '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。' })
+      reread?.()
     } finally {
       clearTimeout(lasting)
       busy.value = false
@@ -86,3 +88,17 @@ export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unkn
   }
   return Object.assign(act, { busy: readonly(busy) })
 }
+
+/** For a question that stays open until its work is done. Refused, the work can be tried again; a lost answer ends the question. */
+export const attempt =
+  <A extends unknown[]>(work: (...args: A) => Promise<unknown>) =>
+  async (...args: A) => {
+    try {
+      await work(...args)
+      return true
+    } catch (error) {
+      if (error instanceof NoAnswer) throw error
+      tell(error)
+      return false
+    }
+  }

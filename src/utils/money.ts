@@ -3,3 +3,6 @@ export const toCents = (amount: number | string | undefined) => Math.round(Numbe
 
 /** With two decimals, as people read it. */
 export const toYuan = (cents: number) => (cents / 100).toFixed(2)
+
+/** An amount of the service's, as it stands on the screen. */
+export const yuan = (amount?: number | string) => `￥${toYuan(toCents(amount))}`

@@ -14,18 +14,31 @@ interface Question {
   cancelBtn?: boolean
   /** True: the app asks, not the screen, and the question outlives it. */
   stays?: boolean
+  /** What is done when the user confirms: the question waits for it, and stays when it gives false. See `attempt`. */
+  act?: () => Promise<boolean>
 }
 
 /**
  * Each question has a dialog of its own, and always an answer: Vant's showDialog never answers
  * when the back key closes it or another one takes its place, and the action that asked would wait for ever.
  */
-function ask({ cancelBtn = true, stays, ...question }: Question, message: string | (() => VNode)): Promise<boolean> {
-  return new Promise((resolve) => {
+function ask(
+  { cancelBtn = true, stays, act = async () => true, ...question }: Question,
+  message: string | (() => VNode),
+): Promise<boolean> {
+  return new Promise((resolve, reject) => {
     const show = ref(false)
+    const acts = ref(false)
     function close() {
       show.value = false
       resolve(false) // unless it was confirmed
+    }
+    async function confirm() {
+      acts.value = true
+      const isDone = await act().catch(reject)
+      acts.value = false
+      if (isDone) resolve(true)
+      return isDone !== false
     }
     const dialog = createApp({
       setup() {
@@ -38,9 +51,10 @@ function ask({ cancelBtn = true, stays, ...question }: Question, message: string
             confirmButtonText: question.confirmText ?? '确定',
             cancelButtonText: question.cancleText ?? '取消',
             showCancelButton: cancelBtn,
-            closeOnPopstate: cancelBtn,
+            cancelButtonDisabled: acts.value,
+            closeOnPopstate: cancelBtn && !acts.value,
             teleport: 'body',
-            onConfirm: () => resolve(true),
+            beforeClose: (action: string) => action !== 'confirm' || confirm(),
             'onUpdate:show': close,
             onClosed: () => dialog.unmount(),
           })
@@ -68,7 +82,10 @@ const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
 export function useReason() {
   const invalidReasonText = ref('')
   const box = textBox(invalidReasonText, { maxlength: 50, placeholder: '请输入原因' })
-  return async (question: Question) => ((await ask(question, box)) ? invalidReasonText.value : undefined)
+  return async ({ act, ...question }: Omit<Question, 'act'> & { act?: (reason: string) => Promise<boolean> }) => {
+    const isGiven = await ask({ ...question, act: act && (() => act(invalidReasonText.value)) }, box)
+    return isGiven ? invalidReasonText.value : undefined
+  }
 }
 
 /** Asks for a remark on goods. Nothing comes back when the user cancels. */

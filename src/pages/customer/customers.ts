@@ -4,6 +4,7 @@ import type { CustomerRow } from '@/store/customer'
 import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, askReply, Denied } from '@/utils/ask'
+import { aloneRights, dockRights } from '@/utils/rights'
 
 export type CustomerFilter = Records['customerSearchInfo']
 
@@ -92,8 +93,7 @@ const dock: Customers = {
   sync: true,
 
   async rights() {
-    const { companyId, roleId } = userInfo()
-    const power = await ask('getPhonePowerInfoByUserDock', { companyId, roleId })
+    const power = await dockRights()
     if (!power.customerLook) throw new Denied()
     return { add: power.userAdd, order: power.valetOrder, activate: power.userActivate, offersActivation: true }
   },
@@ -108,23 +108,18 @@ const dock: Customers = {
   },
 }
 
-function alonePower(type: 2 | 3) {
-  const { companyId, roleId } = userInfo()
-  return ask('getPowerInfoByUserAlone', { companyId, roleId, type, place: 2 })
-}
-
 const alone: Customers = {
   folder: '/pages/customer/customerInfo_alone',
   rightsFirst: false,
   denial: (deed) => `您没有${deed}客户的权限!`,
 
   async rights(strict) {
-    const { warehouseDivisioner, valetOrder } = await alonePower(2)
+    const { warehouseDivisioner, valetOrder } = await aloneRights(2)
     if (strict && warehouseDivisioner) throw new Denied()
     return { order: valetOrder, activate: userInfo().isDefault || !computedDefaultUserOnlyCompanyId() }
   },
   async otherRights(strict) {
-    const { userAddOrUpdate, userMaintain } = await alonePower(3)
+    const { userAddOrUpdate, userMaintain } = await aloneRights(3)
     return { add: !strict || userAddOrUpdate, offersActivation: userMaintain }
   },
 

@@ -7,6 +7,7 @@ import { type SortOrder, store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { ask, Refusal, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
+import { aloneRights } from '@/utils/rights'
 import { type HomeFunction, type Icon, openFiltered, openWaiting, type Workspace } from './tiles'
 
 interface Figures {
@@ -59,9 +60,7 @@ export function useAloneHome(): Workspace {
 
   const figures = useLoaded<Figures>(() => ask('getHomePageTotalDataInfoAlone', { ...user, roleId }))
   const waiting = useLoaded<Waiting>(() => ask('getToDoListDataInfoAlone', user))
-  const rights = useLoaded<{ addPurchaseOrder?: boolean }>(() =>
-    ask('getPowerInfoByUserAlone', { companyId, roleId, type: 7, place: 2 }),
-  )
+  const rights = useLoaded(() => aloneRights(7))
   const sorting = useLoaded<number>(() => ask('getNotSortOrderNumAlone', { companyId, pickerId: sysUserId }))
   const deliveries = useLoaded<number>(() => ask('getDeliveryTaskListTotalCount', user))
   const waybills = useLoaded<number>(() => ask('getWaybillInfoAloneListStatusNum', user))

@@ -7,6 +7,7 @@ import { type Records, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
+import { dockRights } from '@/utils/rights'
 import { type Icon, openFiltered, openWaiting, type Tile, type Workspace } from './tiles'
 
 interface Figures {
@@ -92,7 +93,7 @@ export function useDockHome(): Workspace {
   const figures = useLoaded<Figures>(() => ask('getHomePageTotalDataInfoDock', { companyId, sysUserId, roleId }))
   const waiting = useLoaded<Waiting>(() => ask('getToDoListDataInfoDock', { companyId, sysUserId }))
   const rights = useLoaded(async (): Promise<Rights> => {
-    const given = await ask<Rights>('getPhonePowerInfoByUserDock', { companyId, roleId })
+    const given = await dockRights()
     return { ...given, orderLook: given.orderLook || rights.data?.orderLook } // once seen, these counts stay
   })
   const todoTile = ([name, icon, count, right, open]: (typeof todos)[number]): Tile => ({

@@ -6,6 +6,7 @@ import { type CustomerRow, custLevelTag } from '@/store/customer'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
+import { aloneRights, dockRights } from '@/utils/rights'
 
 /** How much of what a customer buys is of a class, or of a brand. */
 interface Share {
@@ -75,8 +76,7 @@ const dock: Detail = {
   },
 
   async rights() {
-    const { companyId, roleId } = userInfo()
-    const power = await ask('getPhonePowerInfoByUserDock', { companyId, roleId })
+    const power = await dockRights()
     return {
       offersStatus: true,
       offersEdit: true,
@@ -109,9 +109,8 @@ const alone: Detail = {
   load: (userId) => ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
 
   async rights() {
-    const { companyId, roleId, isDefault } = userInfo()
-    const power = await ask('getPowerInfoByUserAlone', { companyId, roleId, type: 3, place: 2 })
-    const mayChange = isDefault || !computedDefaultUserOnlyCompanyId()
+    const power = await aloneRights(3)
+    const mayChange = userInfo().isDefault || !computedDefaultUserOnlyCompanyId()
     return {
       offersStatus: power.userMaintain,
       offersEdit: power.userAddOrUpdate,

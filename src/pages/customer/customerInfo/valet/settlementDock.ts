@@ -3,6 +3,7 @@ import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask, askReply, tell } from '@/utils/ask'
+import { dockRights } from '@/utils/rights'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
 import type { Settlement } from './settlement'
 import { dockCart } from './valetDock'
@@ -82,7 +83,7 @@ export function dockSettlement(): Settlement {
       return { ...dockBill(cart.totalAmount, summary, discount), isFixed, refusal }
     },
     async mayPrice() {
-      const { orderPrint, valetOrderApplySpecial } = await ask('getPhonePowerInfoByUserDock', { companyId, roleId })
+      const { orderPrint, valetOrderApplySpecial } = await dockRights()
       write('powerInfoByUserDock', { orderPrint }) // for the screen that follows the order
       return valetOrderApplySpecial
     },

@@ -4,6 +4,7 @@ import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, Stop } from '@/trade/cart'
 import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
+import { aloneRights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
 import {
   type AloneChange,
@@ -101,8 +102,7 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   },
   remarks: remarksOf('alone', 1, key),
   async mayPrice() {
-    const { companyId, roleId } = userInfo()
-    return (await ask('getPowerInfoByUserAlone', { companyId, roleId, type: 2, place: 2 })).freePriceAdjustment
+    return (await aloneRights(2)).freePriceAdjustment
   },
 
   countName: '订货数量',

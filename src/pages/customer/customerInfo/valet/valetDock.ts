@@ -5,6 +5,7 @@ import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, St
 import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
+import { dockRights } from '@/utils/rights'
 
 export interface DockLine extends OrderRule {
   goodsId: number
@@ -73,8 +74,7 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
   },
   remarks: remarksOf('dock', 1, key),
   async mayPrice() {
-    const { companyId, roleId } = userInfo()
-    return (await ask('getPhonePowerInfoByUserDock', { companyId, roleId })).valetOrderUpdatePrice
+    return (await dockRights()).valetOrderUpdatePrice
   },
 
   countName: '订货数量',
