@@ -1,6 +1,7 @@
 import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
+import { goods } from './answers/goods.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
@@ -19,6 +20,7 @@ export const answers: Answers = {
   ...home,
   ...choices,
   ...customers,
+  ...goods,
   ...valetOrder,
   ...valetGoods,
   ...settlement,

@@ -38,7 +38,7 @@ export function createModel() {
     ...createPurchases(
       stock.goods,
       lists.suppliers,
-      staff.filter((person) => person.roleId === 6),
+      staff.filter((person) => person.roleId === 16),
     ),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],

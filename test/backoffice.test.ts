@@ -28,6 +28,7 @@ test('whatever a screen reads has an answer', async () => {
     userId: String(model.customers[0].id),
     addrId: String(model.customers[0].addresses[0].id),
     id: String(model.visits[0].id),
+    goodsId: String(model.goods[0].id),
     sheetNo: model.orders[0].sheetNo,
     orderNo: model.orders[0].sheetNo,
     pageNum: '1',

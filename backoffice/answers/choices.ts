@@ -1,4 +1,3 @@
-import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 
 const search = <Row>(rows: Row[], { keyWord = '' }: Params, ...fields: (keyof Row)[]) =>
@@ -8,11 +7,6 @@ const departments: Answer = (params, model) => search(model.departments, params,
 const staff: Answer = (params, model) => ({ list: pageOf(search(model.staff, params, 'name', 'mobile'), params) })
 const stores: Answer = (params, model) => pageOf(search(model.stores, params, 'storeName'), params)
 const brands: Answer = (params, model) => search(model.brands, params, 'label')
-const goods = (params: Params, model: Model) =>
-  pageOf(search(model.goods, params, 'goodsName', 'goodsCode', 'barcode'), params).map((one) => ({
-    ...one,
-    goodsId: one.id,
-  }))
 
 /** What the pickers offer. */
 export const choices: Answers = {
@@ -46,9 +40,6 @@ export const choices: Answers = {
   getStoreInfoListSearch: stores,
   getStoreInfoList: stores,
 
-  // Connected goods arrive as a reply inside the reply.
-  getNewGoodsInfoList: (params, model) => ({ status: 200, msg: '', data: goods(params, model) }),
-  getGoodsInfoListAlone: (params, model) => ({ list: goods(params, model) }),
   getNewGoodsBrandInfoList: brands,
   getGoodsBrandInfoListAlone: brands,
   getGoodsPromoInfoListAlone: (params, model) => search(model.goodsTags, params, 'goodsPromoName'),

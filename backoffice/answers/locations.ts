@@ -1,7 +1,7 @@
 import type { Goods } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { inside } from './valetGoods.ts'
+import { wanted } from './goods.ts'
 
 type Pack = Goods['packs'][number]
 
@@ -48,18 +48,8 @@ export const locations: Answers = {
     return found
   },
   getLocationGoodsInfoList(params, model) {
-    const { keyWord, goodsTypeId, goodsBrandId, supplierId, goodsPromoIdList = [], isHaveImage } = params
-    const classIds = inside(model.classes, Number(goodsTypeId))
-    const found = find(
-      model,
-      ({ barcode }, goods) =>
-        [goods.goodsName, goods.goodsCode, barcode].some((text) => text.includes(keyWord)) &&
-        (!goodsTypeId || classIds.includes(goods.classId)) &&
-        (!goodsBrandId || goods.brandId === Number(goodsBrandId)) &&
-        (!supplierId || goods.supplierId === Number(supplierId)) &&
-        (!goodsPromoIdList.length || goods.tagIds.some((id) => goodsPromoIdList.includes(String(id)))) &&
-        (!isHaveImage || isHaveImage.includes(Number(!!goods.imageUrl))),
-    )
+    const isWanted = wanted(params, model)
+    const found = find(model, (_, goods) => isWanted(goods))
     return { list: pageOf(found, params) }
   },
   updateGoodsLocationInfoList({ locationId, goodsInfoList }, model) {

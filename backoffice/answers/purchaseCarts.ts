@@ -6,7 +6,7 @@ import { cents } from '../model/random.ts'
 import { numberOf, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { inside } from './valetGoods.ts'
+import { wanted } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
 const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id === Number(id))!
@@ -159,15 +159,7 @@ const change =
 
 /** The goods of a supplier, or of all. */
 function offered(type: Kind, face: Face, params: Params, model: Model) {
-  const { keyWord = '', goodsTypeId, supplierId, supcustNo } = params
-  const supplier = model.suppliers.find(({ id, no }) => no === supcustNo || id === Number(supplierId))
-  const classIds = inside(model.classes, Number(goodsTypeId))
-  const found = model.goods.filter(
-    (goods) =>
-      [goods.goodsName, goods.goodsCode, goods.barcode].some((text) => text.includes(keyWord)) &&
-      (!supplier || goods.supplierId === supplier.id) &&
-      (!goodsTypeId || classIds.includes(goods.classId)),
-  )
+  const found = model.goods.filter(wanted(params, model))
   const cart = supplierCart(type, params, model)
   return pageOf(found, params).map((goods) => face(goods, cart, params, model))
 }

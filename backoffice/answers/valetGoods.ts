@@ -1,20 +1,14 @@
-import { type Goods, type GoodsClass, stockOf } from '../model/goods.ts'
+import { type Goods, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { wanted } from './goods.ts'
 import { aloneGoods, dockGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
-
-const idsIn = ({ id, children = [] }: GoodsClass): number[] => [id, ...children.flatMap(idsIn)]
-/** The ids of a class and of all in it. */
-export const inside = (classes: GoodsClass[], id: number): number[] =>
-  classes.flatMap((one) => (one.id === id ? idsIn(one) : inside(one.children ?? [], id)))
 
 /** The goods that a customer may order, as the app filters and sorts them. */
 function offered(params: Params, model: Model) {
-  const { keyWord, secondSelect, goodsTypeId, goodsBrandId, goodsBrandCode, shelveType } = params
+  const { secondSelect, shelveType } = params
   const { customer } = valetCart(params, model)
-  const classIds = inside(model.classes, Number(goodsTypeId))
-  const tagIds = (params.goodsPromoIdList ?? params.goodsPromoIds?.split(',') ?? []).filter(Boolean).map(Number)
-  const brand = model.brands.find(({ id, typeNo }) => id === Number(goodsBrandId) || typeNo === goodsBrandCode)
+  const suits = wanted(params, model)
   const sold = (goods: Goods, customerId?: number) =>
     model.orders.filter(
       (order) =>
@@ -27,12 +21,8 @@ function offered(params: Params, model: Model) {
   }[Number(secondSelect)]
   const found = model.goods.filter(
     (goods) =>
-      [goods.goodsName, goods.goodsCode, ...goods.packs.map((pack) => pack.barcode)].some((text) =>
-        text.includes(keyWord),
-      ) &&
-      (!goodsTypeId || classIds.includes(goods.classId)) &&
-      (!tagIds.length || goods.tagIds.some((id) => tagIds.includes(id))) &&
-      (!brand || goods.brandId === brand.id) &&
+      suits(goods) &&
+      !goods.isDisable &&
       (shelveType === '0' || goods.isShelve === (shelveType === '1')) &&
       (!quick || quick(goods)),
   )
@@ -55,7 +45,9 @@ function dockOffer(goods: Goods, params: Params, model: Model) {
     ...record,
     ...packedOf(goods),
     minSpecifi: `${goods.size}/${goods.unit}`,
-    goodsPackResDTOList: lines.map(({ packId, ...line }) => ({ id: packId, ...line })),
+    goodsPackResDTOList: lines
+      .filter((_, index) => goods.packs[index].isShow)
+      .map(({ packId, ...line }) => ({ id: packId, ...line })),
   }
 }
 

@@ -119,13 +119,24 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
         { ...packs[0], locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined },
         ...packs.slice(1),
       ],
-      imageUrl: chance(0.85) ? imageUrl : '',
+      pictures: chance(0.85) ? [imageUrl] : [],
+      detailPictures: [imageUrl],
+      /** The first of its pictures. */
+      get imageUrl(): string {
+        return this.pictures[0] ?? ''
+      },
+      description: '',
+      /** What customers are told beyond what lies in stock and what was sold. */
+      virtualStock: 0,
+      virtualSaleNum: 0,
       /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, which counts smallest units. */
       lessFlag,
       lessLimit: lessFlag === 1 ? 1 : pick([2, 3, 6]),
       isSpecification,
       isShelve: chance(0.93),
       isRefund: chance(0.8),
+      /** Stopped: out of the catalogue until it is let back in. */
+      isDisable: id % 60 === 0,
       /** May be sold below a stock of 0. */
       supportNegative: chance(0.1),
       /** A special price. `userLimit` is what a customer may buy at it, 0 any quantity. */

@@ -40,7 +40,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
 
   const purchases = Array.from({ length: 90 }, (_, index) => {
     const daysAgo = 44 - (index >> 1)
-    const id = 50001 + index * 7
+    const id = 81001 + index * 7
     const time = moment(daysAgo, ((index % 2) + next()) / 2)
     const supplierId = pick(suppliers).id
     const offered = goods.filter((one) => one.supplierId === supplierId)
@@ -54,7 +54,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
       sheetNo: numberOf('CG', time, id),
       time,
       supplierId,
-      warehouseId: pick([1, 1, 2, 3]),
+      warehouseId: pick([201, 201, 202, 203]),
       buyerId: pick(buyers).id,
       /** 1 to be reviewed, 2 waits for its goods, all or the rest, 3 ended, 4 completed, 5 void, 6 returned. */
       status: status as number,
@@ -73,7 +73,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
     id: purchase.id + 10000,
     sheetNo: numberOf('CT', purchase.time, purchase.id + 10000),
     status: [2, 1, 3, 2, 5][index % 5],
-    lines: purchase.lines.slice(0, 4),
+    lines: purchase.lines.slice(0, 4).map((line) => ({ ...line, id: line.id + 50 })),
     discount: 0,
   })
   return { purchases, purchaseReturns: purchases.filter(({ status }) => status === 6).map(returnOf) }

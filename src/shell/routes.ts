@@ -354,6 +354,7 @@ const twins = {
   '/pages/commonPage/searchCommonPage_alone': '/pages/commonPage/searchCommonPage',
   '/pages/customer/customerInfo_alone': '/pages/customer/customerInfo',
   '/pages/customer/customerInfo_alone/editCustomerBasePage': '/pages/customer/customerInfo/editCustomerBasePage',
+  '/pages/goods/goods_alone': '/pages/goods/goods_dock',
   '/pages/order/orderList_alone': '/pages/order/orderList',
   '/pages/order/saleReturnGoods_alone': '/pages/order/saleReturnGoods',
   '/pages/order/purchaseOrder_alone': '/pages/order/purchaseOrder',
