@@ -1,7 +1,7 @@
 import { App as Phone } from '@capacitor/app'
 import { Keyboard } from '@capacitor/keyboard'
 import { SplashScreen } from '@capacitor/splash-screen'
-import Vant, { Locale } from 'vant'
+import Vant, { Locale, setToastDefaultOptions } from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
@@ -17,6 +17,7 @@ start(isAndroid ? () => void Phone.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
+setToastDefaultOptions('success', { className: 'brief' })
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
 /** A number counts when its box is left. Closing the keyboard leaves it, too. */

@@ -15,6 +15,11 @@ export function useHold() {
   let held = false
   let start: Touch
 
+  function show() {
+    open.value = me
+    addEventListener('popstate', close, { once: true })
+  }
+
   function press({ target, touches }: TouchEvent) {
     start = touches[0]
     held = false
@@ -23,13 +28,13 @@ export function useHold() {
     if ((target as Element).closest('button, input, textarea')) return // a slow press is still a press
     timer = setTimeout(() => {
       held = true
-      open.value = me
-      addEventListener('popstate', close, { once: true })
+      show()
     }, 300)
   }
 
   return {
     isOpen,
+    show,
     close,
     press,
     move: ({ touches }: TouchEvent) => isStill(start, touches[0]) || clearTimeout(timer),

@@ -152,7 +152,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         Object.assign(line, next)
         flow.answer?.(change, reply?.data)
         hasChanged(goods)
-        if (reply) showSuccessToast({ message: reply.msg, className: 'brief' })
+        if (reply) showSuccessToast(reply.msg)
         if (flow.totals && (reply || !flow.write)) takeTotals(flow.totals(key)).catch(() => {})
       } catch (error) {
         Object.assign(line, fallback)
@@ -242,6 +242,8 @@ export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods
   countName: string
   remarks?: Remarks
   picture(goods: Goods): string | undefined
+  /** What is left of the goods, as the user reads it. */
+  stock?(goods: Goods): string
   /** All lines of the goods, those without a quantity included. */
   units(goods: Goods): CartRow<Line>[]
 }

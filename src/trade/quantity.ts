@@ -78,9 +78,11 @@ export interface Packed {
   minUnit: string
 }
 
+export const soldOut = '暂无库存'
+
 /** A stock of smallest units as the user reads it. */
 export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packed) {
-  if (!(stock > 0)) return '暂无库存'
+  if (!(stock > 0)) return soldOut
   const rest = Math.floor(stock % maxPackNum)
   return `库存:${Math.floor(stock / maxPackNum)}${maxUnit}${rest > 0 ? `余${rest}${minUnit}` : ''}`
 }

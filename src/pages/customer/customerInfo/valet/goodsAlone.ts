@@ -6,7 +6,7 @@ import { checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
 import { ask } from '@/utils/ask'
-import type { AloneChange, AloneGoods, AloneLine } from './linesAlone'
+import { type AloneChange, type AloneGoods, type AloneLine, linesOf } from './linesAlone'
 import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
 
 export interface OfferedGoods extends AloneGoods, Packed {
@@ -58,18 +58,19 @@ export const aloneGoods: Flow = {
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,
 
-  note(goods) {
-    const { isSpecification, goodsUnit, allGoodsStock = 0 } = goods
-    const lines = aloneCart.units(goods).map(({ line }) => line)
-    const left = lines.reduce(
+  stock(goods) {
+    const { isSpecification, allGoodsStock = 0 } = goods
+    const left = linesOf(goods).reduce(
       (stock, line) =>
         stock - (Number(line.goodsNum) + Number(line.donateNum)) * (isSpecification ? 1 : line.unitFactor),
       allGoodsStock,
     )
-    const [smallest, larger] = lines
-    const isSimple = isSpecification || !larger
-    const size = isSimple ? goodsUnit : `1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`
-    return `${isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)} 规格：${size}`
+    return isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)
+  },
+  note(goods) {
+    const [smallest, larger] = linesOf(goods)
+    const isSimple = goods.isSpecification || !larger
+    return `规格：${isSimple ? goods.goodsUnit : `1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`}`
   },
   price: ({ isActivity, isValid, activityPrice, goodsPrice }) => (isActivity && isValid ? activityPrice : goodsPrice),
   hasSheet: ({ isSpecification }) => isSpecification,

@@ -41,13 +41,14 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
   },
   read: () => dockCart.page(dockCart.key()),
   none: { goodsNum: 0, donateNum: 0 },
-  note(goods) {
+  stock(goods) {
     const taken = goods.newBucketGoodsPackResDTOList.reduce(
       (sum, { goodsNum, donateNum, packNum }) => sum + (Number(goodsNum) + Number(donateNum)) * packNum,
       0,
     )
-    return `${stockText((goods.goodsStock ?? 0) - taken, goods)} 规格：${goods.minSpecifi}`
+    return stockText((goods.goodsStock ?? 0) - taken, goods)
   },
+  note: ({ minSpecifi }) => (minSpecifi ? `规格：${minSpecifi}` : ''),
   price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,
   check: (change) => checkLine(change, '超出库存，无法添加'),
 }

@@ -1,13 +1,14 @@
 import { computed, ref } from 'vue'
 import { onShow } from '@/shell/screen'
+import type { GoodsFilter } from '@/store/orderGoods'
 import { read, remove, take } from '@/store/storage'
 import type { CartGoods } from '@/trade/cart'
 import type { Chooser } from '@/trade/chooser'
 
-/** Keeps a list of goods to what its filter lets through, and to what the cart holds. Gives whether there is a filter. */
+/** Keeps a list of goods to what its filter lets through, and to what the cart holds. */
 export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {
   const { list, lines, refresh } = chooser
-  const filter = ref({})
+  const filter = ref<GoodsFilter>({})
   remove('chooseGoodsSearchInfo', 'refreshList1')
   void list.reload()
   onShow(() => {
@@ -15,5 +16,5 @@ export function useGoodsFilter<Goods extends CartGoods, Line extends object>(cho
     void (take('refreshList1') ? list.reload() : refresh())
     void lines.askRights()
   })
-  return computed(() => Object.keys(filter.value).length > 0)
+  return { filter, filtered: computed(() => Object.keys(filter.value).length > 0) }
 }
