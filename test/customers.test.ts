@@ -63,7 +63,7 @@ test('a connected customer is found and edited; in the list only his row changes
       regionNo: regions.find(({ id }) => id === customer.regionId)!.regionNo,
       regionId: String(customer.regionId),
       deptId: String(customer.deptId),
-      businessCode: staff[customer.salesmanId - 1].businessCode,
+      businessCode: staff.find(({ id }) => id === customer.salesmanId)!.businessCode,
       branchNo: warehouses.find(({ id }) => id === customer.warehouseId)!.no,
       realName: customer.realName,
       phone: customer.phone,

@@ -8,11 +8,19 @@ const isDenied = (error: unknown) => error instanceof Denied || (error instanceo
 /** A page of rows with the number of all, where the service tells it. */
 interface Page<Row> {
   list: Row[]
-  totalCount: number
+  totalCount?: number
 }
 
-/** A list that loads page by page. The screen owns it, <PagedList> draws it. `by` names the field that tells rows apart. */
-export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<Row>>, pageSize: number, by = 'id') {
+/**
+ * A list that loads page by page. The screen owns it, <PagedList> draws it. `by` tells rows apart: a field, or what a function
+ * makes of a row.
+ */
+export function usePagedList<Row>(
+  load: (page: number) => Promise<Row[] | Page<Row>>,
+  pageSize: number,
+  by: string | ((row: Row) => unknown) = 'id',
+) {
+  const keyOf = typeof by === 'function' ? by : (row: Row) => (row as Record<string, unknown>)[by]
   const rows = shallowRef<Row[]>([])
   const state = ref<LoadState | 'idle'>('idle')
   let page = 0
@@ -20,9 +28,8 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<R
 
   /** Rows that came or went at the service have moved others from page to page. */
   function unseen(got: Row[]) {
-    const idOf = (row: Row) => (row as Record<string, unknown>)[by]
-    const seen = new Set(rows.value.map(idOf))
-    return got.filter((row) => idOf(row) === undefined || !seen.has(idOf(row)))
+    const seen = new Set(rows.value.map(keyOf))
+    return got.filter((row) => keyOf(row) === undefined || !seen.has(keyOf(row)))
   }
 
   async function get(wanted: number, mine: number) {
@@ -30,10 +37,10 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<R
     try {
       const answer = await load(wanted)
       if (mine !== run) return
-      const got = Array.isArray(answer) ? answer : answer.list
+      const { list: got, totalCount } = Array.isArray(answer) ? { list: answer } : answer
       rows.value = wanted === 1 ? got : rows.value.concat(unseen(got))
       page = wanted
-      const isLast = Array.isArray(answer) ? got.length < pageSize : wanted * pageSize >= answer.totalCount
+      const isLast = totalCount == null ? got.length < pageSize : wanted * pageSize >= totalCount
       state.value = isLast ? 'done' : 'idle'
     } catch (error) {
       if (mine !== run) return
@@ -45,6 +52,9 @@ export function usePagedList<Row>(load: (page: number) => Promise<Row[] | Page<R
   return reactive({
     rows,
     state,
+    keyOf(row: Row) {
+      return keyOf(row)
+    },
     /** Starts again from the first page, with the rows of the last load still there when `keep` is true. */
     reload(keep = false) {
       if (!keep) rows.value = []
