@@ -53,7 +53,7 @@ export const goodsTags = () =>
   words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: 321 + index, goodsPromoName }))
 
 export const storageAreas = () =>
-  words('常温A区 常温B区 冷藏区 冷冻区').map((reservoirAreaName, area) => ({
+  words('常温A 常温B 冷藏 冷冻').map((reservoirAreaName, area) => ({
     id: 341 + area,
     reservoirAreaName,
     locations: Array.from({ length: 16 }, (_, index) => ({

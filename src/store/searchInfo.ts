@@ -12,6 +12,20 @@ export interface Warehouse {
   warehouseName?: string
 }
 
+/** A unit of goods, or a specification of those that have some: each lies at a place of its own in the warehouse. */
+export interface StoredGoods {
+  goodsId: number
+  isSpecification: boolean
+  packId?: number
+  specificationId?: number
+  goodsName: string
+  goodsCode?: string
+  barcode: string
+  /** Of the unit or the specification. */
+  goodsUnit: string
+  goodsImageUrl?: string
+}
+
 /**
  * Connected and standalone companies know the same thing by other fields. When nothing is chosen, a field has no key:
  * ask for that (`branchInfo?.id`), since the rest may be an empty record or an empty text.
@@ -38,6 +52,8 @@ export interface SearchInfo {
   goodsClassify?: { id?: number; name?: string }
   /** A delivery trip of a day. */
   carInfo?: { dateDay?: string; trainNum?: number }
+  /** What is to lie at a storage location. */
+  selectItemList?: StoredGoods[]
   /** Tells the customer editors what comes back; pickers leave it as it is. */
   type?: number
 }

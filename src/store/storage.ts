@@ -2,7 +2,7 @@
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
-import type { EditedOrder, GoodsFilter } from './orderGoods'
+import type { EditedOrder, GoodsFilter, GoodsTag } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
 
 /** The signed-in user, as the service answered the sign-in. */
@@ -93,6 +93,8 @@ export interface Records {
   /** The supplier and the warehouse of purchases, of what goes back to suppliers, and of stock-in. */
   selectSupplier: NonNullable<SearchInfo['supplierInfo']>
   selectBranchSupplier: Warehouse
+  /** The filter of the goods lists, and of the goods to put at a storage location. */
+  goodsSearchInfo: SearchInfo & { goodsPromoIdLis?: GoodsTag[]; isShowGoodsImg?: { value: 0 | 1 }[] }
   /** The filter of the goods to order. */
   chooseGoodsSearchInfo: GoodsFilter
   /** The goods to order have a new filter. */
