@@ -1,4 +1,5 @@
 import { aloneStatus, dockStatus } from '@/pages/order/orderList/states'
+import { Refuse } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
 test('how far a connected order is, by the steps that its company takes', () => {
@@ -75,6 +76,54 @@ test('a list of orders keeps its search and its filter, and reads only the order
   await row.getByText('待发货').waitFor()
   expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
   expect(pages().slice(3)).toEqual([
-    { companyId: '200001', sysUserId: '1', keyWord: changed.sheetNo, pageNum: '1', pageSize: '1' },
+    { companyId: '200001', sysUserId: '101', keyWord: changed.sheetNo, pageNum: '1', pageSize: '1' },
+  ])
+})
+
+test('a standalone order is accepted, reviewed and cancelled; refused, the question stays', async ({ app }) => {
+  const { model } = app.office
+  model.config.isOpenAccept = true
+  const { id, sheetNo } = model.orders.filter(({ status }) => status === 1).at(-1)!
+  await app.open('/pages/order/orderList_alone/orderInfo', { sheetNo })
+  await app.button('确认接单').click()
+  app.office.reply('updateOrderMainAloneAccept', () => {
+    throw new Refuse(400, '请稍后再试')
+  })
+  await app.button('确定').click()
+  await app.toast('请稍后再试')
+  app.office.reply('updateOrderMainAloneAccept')
+  await app.button('确定').dblclick()
+  await app.button('审核').click()
+  await app.button('确定').dblclick()
+  await app.button('出库').waitFor()
+  const order = { companyId: '200001', sysUserId: '101', orderId: String(id) }
+  expect(app.sent('updateOrderMainAloneAccept')).toHaveLength(2)
+  expect(app.sent('reviewOrderAlone')).toEqual([{ ...order, sourceType: '4' }])
+
+  await app.button('取消订单').click()
+  await app.page.getByPlaceholder('请输入原因').fill('客户不要了')
+  await app.button('确定').click()
+  await app.button('取消订单').waitFor({ state: 'hidden' })
+  expect(app.sent('invalidOrderAlone')).toEqual([{ ...order, sourceType: '4', invalidReason: '客户不要了' }])
+  expect(await app.stored('editOrderSheetNo')).toBe(sheetNo)
+})
+
+test('after a lost answer the order is read again; who lacks a right is told so', async ({ app }) => {
+  const { orders, roles } = app.office.model
+  const { id, sheetNo } = orders.filter(({ status }) => status === 1).at(-1)!
+  roles[0].rights = roles[0].rights.filter((right) => right !== 'orderUpdate')
+  await app.open('/pages/order/orderList/orderInfo', { sheetNo })
+  await app.button('修改订单').click()
+  await app.toast('您没有修改订单的权限!')
+  await app.button('作废').click()
+  await app.page.route('**/invaildOrderDock', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.button('确定').click()
+  await app.page.getByText('网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。').waitFor()
+  await app.button('作废').waitFor({ state: 'hidden' })
+  expect(app.sent('invaildOrderDock')).toEqual([
+    { companyId: '100001', sysUserId: '101', roleId: '11', id: String(id) },
   ])
 })

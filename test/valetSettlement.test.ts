@@ -208,7 +208,7 @@ test('a connected order, from the cart to its receipt and its picture', async ({
   await expect.poll(() => app.page.url()).toContain('blueToothPrint')
   expect(handedOver(app)).toMatchObject({
     type: 1,
-    userName: customer.businessName,
+    userName: customer.realName,
     sheetNo,
     totalNum: 4,
     remark: '送后门',

@@ -1,6 +1,9 @@
 import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf } from '../reply.ts'
+import { capital } from '../numerals.ts'
+import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { describe } from './settlement.ts'
 
 /** Whether a list of codes, as the app sends it, names the code or is empty. */
 const names = (codes: string | undefined, code: number) => !codes || codes.split(',').includes(String(code))
@@ -55,6 +58,58 @@ export const dockSteps = ({ status }: Order) => ({
 const dockStatusOf = ({ status }: Order) => ({ 1: 1, 2: 2, 4: 3, 7: 4, 8: 5 })[status] ?? 0
 const dockPaidOf = (order: Order) => ({ 1: 0, 2: 2, 3: 1 })[payStatusOf(order)]!
 
+const orderOf = ({ sheetNo, orderId, id = orderId }: Params, model: Model) => {
+  const found = model.orders.find((order) => order.sheetNo === sheetNo || String(order.id) === id)
+  if (!found) throw new Refuse(400, '订单不存在')
+  return found
+}
+
+/** What the detail of an order, its picture, its receipt and its payment need in both kinds of company. */
+function describeOrder(order: Order, { customers, staff }: Model) {
+  const customer = customers.find(({ id }) => id === order.customerId)!
+  const { businessName, realName, phone } = customer
+  const payAmount = amountOf(order)
+  const paid = paidOf(order)
+  return {
+    customer,
+    id: order.id,
+    sheetNo: order.sheetNo,
+    businessName,
+    userName: realName,
+    userPhone: order.address.phone || phone,
+    userAddr: order.address.detailAddr,
+    saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
+    remark: order.remark,
+    totalAmount: cents(payAmount + order.discount),
+    totalAmountStr: capital(payAmount),
+    payAmount,
+    payWay: order.payWay,
+    goodsNum: order.lines.reduce((sum, { num, donateNum = 0 }) => sum + num + donateNum, 0),
+    isReceived: paid ? (dueOf(order) > 0 ? 2 : 1) : 0,
+    receivedAmount: paid,
+    arrearsAmount: dueOf(order),
+  }
+}
+
+/** What is sold, and what is given with it. */
+const linesOf = (order: Order, model: Model) =>
+  order.lines.flatMap(({ goodsId, packId, num, price, donateNum = 0, outNum }) =>
+    [
+      { num, price, outNum, goodsType: 0 },
+      { num: donateNum, price: 0, outNum: outNum && donateNum, goodsType: 6 },
+    ]
+      .filter((part) => part.num)
+      .map((part) => ({ ...describe(model, goodsId, packId), ...part })),
+  )
+
+const daysSince = (time: string) => Math.floor((Date.now() - Date.parse(time)) / 86400000)
+
+/** An order takes one step after the other. */
+function move(order: Order, from: number[], to: Order['status']) {
+  if (!from.includes(order.status)) throw new Refuse(400, '订单状态已变更，请刷新后重试')
+  order.status = to
+}
+
 export const orders: Answers = {
   getOrderInfoListDock(params, model) {
     const { isStartDeliver, isConfirmReceipt } = model.settings
@@ -93,9 +148,75 @@ export const orders: Answers = {
       orderType: order.source,
       orderStatus: order.status,
       isDelete: false,
-      isAccept: false,
+      isAccept: order.isAccepted,
       payStatus: payStatusOf(order),
     }))
     return { list }
   },
+
+  getOrderDetailInfoDock(params, model) {
+    const order = orderOf(params, model)
+    const { customer, ...common } = describeOrder(order, model)
+    return {
+      ...common,
+      ...dockSteps(order),
+      custNo: customer.custNo,
+      custLevel: customer.levelId,
+      branchName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+      gmtOrder: order.time,
+      orderWay: order.source,
+      hbOrderStatus: order.status === 1 ? '1' : '3',
+      isPaid: dockPaidOf(order),
+      totalRefundAmount: 0,
+      goodsInfoList: linesOf(order, model).map(({ num, price, outNum, ...line }) => ({
+        ...line,
+        realNum: num,
+        realPrice: price,
+        realAmt: cents(num * price),
+      })),
+    }
+  },
+  invaildOrderDock(params, model) {
+    move(orderOf(params, model), [1], 8)
+  },
+
+  getOrderDetailInfoAlone(params, model) {
+    const order = orderOf(params, model)
+    const { customer, ...common } = describeOrder(order, model)
+    const age = daysSince(order.time)
+    return {
+      ...common,
+      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      warehouseId: order.warehouseId,
+      warehouseName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+      gmtCreate: order.time,
+      orderType: order.source,
+      orderStatus: order.status,
+      outStatus: order.status >= 4 ? 3 : 1,
+      payStatus: payStatusOf(order),
+      isAccept: order.isAccepted,
+      isSorting: false,
+      isNotSort: false,
+      isStop: false,
+      discountTotalAmount: order.discount,
+      pickName: null,
+      returnGoodsAmount: 0,
+      orderDays: age,
+      paymentDays: customer.paymentDays,
+      slippageDays: dueOf(order) > 0 ? age - customer.paymentDays : -1,
+      goodsInfoList: linesOf(order, model).map(({ num, price, outNum, imageUrl, ...line }) => ({
+        ...line,
+        goodsImageUrl: imageUrl,
+        goodsNum: num,
+        realNum: outNum,
+        goodsPrice: price,
+        goodsAmt: cents(num * price),
+      })),
+    }
+  },
+  updateOrderMainAloneAccept(params, model) {
+    orderOf(params, model).isAccepted = true
+  },
+  reviewOrderAlone: (params, model) => move(orderOf(params, model), [1], 2),
+  invalidOrderAlone: (params, model) => move(orderOf(params, model), [1, 2], 8),
 }

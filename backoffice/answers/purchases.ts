@@ -2,9 +2,9 @@ import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
+import { capital } from '../numerals.ts'
 import { type Answers, type Params, Refuse } from '../reply.ts'
 import { aloneLines, linesOf } from './purchaseCarts.ts'
-import { capital } from './settlement.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!
 

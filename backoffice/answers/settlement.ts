@@ -3,14 +3,14 @@ import { amountOf, type Order } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { numberOf, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answers, type Params, Refuse } from '../reply.ts'
 import { remarkKey, valetCart } from './valetOrder.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 const total = (list: number[]) => cents(list.reduce((sum, one) => sum + one, 0))
 
 /** A unit of goods, under all the names that the app knows it by. */
-function describe({ goods: all }: Model, goodsId: number, packId: number) {
+export function describe({ goods: all }: Model, goodsId: number, packId: number) {
   const { goodsName, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
   const { unit, factor } = find(packs, packId)
   return {
@@ -88,6 +88,7 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     warehouseId: cart.warehouseId,
     source: 1,
     status: 1,
+    isAccepted: false,
     payWay: 1,
     address: find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0],
     remark,
@@ -118,63 +119,6 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     remark,
   }
   return { orderInfo, gmtOrder: time }
-}
-
-const numerals = (number: string) =>
-  [...number]
-    .map(
-      (digit, index) =>
-        '零壹贰叁肆伍陆柒捌玖'[Number(digit)] + (digit === '0' ? '' : ['仟', '佰', '拾', ''].at(index - number.length)),
-    )
-    .join('')
-    .replace(/零+/g, '零')
-    .replace(/零$/, '')
-
-/** An amount below a hundred million in capital numerals, as it stands on documents. */
-export function capital(amount: number) {
-  const [, high, low, tenths, hundredths] = amount.toFixed(2).match(/^(\d*?)(\d{1,4})\.(\d)(\d)$/)!
-  const whole = `${high && `${numerals(high)}万`}${numerals(low)}` || '零'
-  const parts = [Number(tenths) && `${numerals(tenths)}角`, Number(hundredths) && `${numerals(hundredths)}分`]
-  return `${whole}元${parts.filter(Boolean).join('') || '整'}`
-}
-
-/** An order as its picture, its receipt and the payment need it. */
-const detail: Answer = ({ sheetNo }, model) => {
-  const order = model.orders.find((one) => one.sheetNo === sheetNo)!
-  const { businessName, phone } = find(model.customers, order.customerId)
-  const lines = order.lines.flatMap(({ goodsId, packId, num, price, donateNum }) =>
-    [
-      { num, price },
-      { num: donateNum, price: 0 },
-    ]
-      .filter((part) => part.num)
-      .map((part) => ({ ...describe(model, goodsId, packId), ...part })),
-  )
-  const payAmount = amountOf(order)
-  return {
-    sheetNo,
-    businessName,
-    userName: businessName,
-    userPhone: order.address.phone || phone,
-    userAddr: order.address.detailAddr,
-    saleMan: find(model.staff, order.salesmanId).name,
-    gmtOrder: order.time,
-    gmtCreate: order.time,
-    remark: order.remark,
-    totalAmount: cents(payAmount + order.discount),
-    totalAmountStr: capital(payAmount),
-    payAmount,
-    goodsNum: total(lines.map((line) => line.num)),
-    goodsInfoList: lines.map(({ num, price, ...line }) => ({
-      ...line,
-      realNum: num,
-      realPrice: price,
-      realAmt: cents(num * price),
-      goodsNum: num,
-      goodsPrice: price,
-      goodsAmt: cents(num * price),
-    })),
-  }
 }
 
 const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 501) => {
@@ -259,9 +203,6 @@ export const settlement: Answers = {
     const { orderPromotionAmount, goodsPromotionAmount, businessDiscountAmount, remark } = params
     return create(params, lines, [orderPromotionAmount, goodsPromotionAmount, businessDiscountAmount], remark, model)
   },
-
-  getOrderDetailInfoDock: detail,
-  getOrderDetailInfoAlone: detail,
 
   getReceivePaymentTypeList: (_, { paymentTypes }) => ({ list: paymentTypes }),
   carOrderPay: ({ sheetNo, amount, payType, paymentAccountId }, model) =>

@@ -71,6 +71,8 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       source: pick([1, 1, 2, 3, 3]),
       /** 1 to be reviewed, 2 to leave the warehouse, 4 to be shipped, 5 under way, 7 completed, 8 closed. */
       status,
+      /** Before it is reviewed, in companies that want it. */
+      isAccepted: status > 1,
       payWay,
       address: { ...customer.addresses[0] },
       remark: pick(['', '', '', '', '', '送后门', '请上午十点前送到', '要最近日期的货']),

@@ -1,0 +1,175 @@
+/** The detail of a sales order in a standalone company: it is accepted, reviewed, sent out and shipped, or cancelled. */
+import { showSuccessToast } from 'vant'
+import { open } from '@/shell/stack'
+import { computedSignPhotoCompanyId } from '@/store/companySwitches'
+import { write } from '@/store/storage'
+import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
+import { userInfo } from '@/store/user'
+import type { DocumentLine } from '@/trade/orderPicture'
+import type { SalesOrder } from '@/trade/salesOrder'
+import { askReply, attempt, tell } from '@/utils/ask'
+import { yuan } from '@/utils/money'
+import { aloneRights, type Rights } from '@/utils/rights'
+import { submitPop, useReason } from '@/utils/submitPop'
+import { type Deed, type OrderDetail, origins, refund } from './detail'
+
+interface AloneLine extends DocumentLine {
+  goodsImageUrl?: string
+  /** What was delivered. */
+  realNum?: number
+}
+
+interface AloneOrder extends SalesOrder {
+  id: number
+  levelName?: string
+  warehouseId: number
+  warehouseName: string
+  /** Where it came from. */
+  orderType: number
+  orderStatus: number
+  outStatus: number
+  payWay: number
+  payStatus: number
+  isReceived: number
+  isAccept: boolean
+  isSorting: boolean
+  isNotSort: boolean
+  /** No more of it leaves the warehouse. */
+  isStop: boolean
+  discountTotalAmount?: number
+  pickName?: string
+  receivedAmount?: number
+  arrearsAmount?: number
+  returnGoodsAmount?: number
+  orderDays?: number
+  paymentDays?: number
+  slippageDays?: number
+  signForTime?: string
+  waybillImageList?: string[]
+  lines: AloneLine[]
+}
+
+const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+const days = (count?: number) => (count === undefined || count === null || count < 0 ? '--' : `${count}天`)
+
+/** What changes an order: the questions wait until it is done. */
+function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof useReason>): Deed[] {
+  const { id: orderId, sheetNo, warehouseId, orderStatus, isAccept, isSorting, isNotSort, isStop } = order
+  const { companyId, id: sysUserId } = userInfo()
+
+  const change = (...request: Parameters<typeof askReply>) =>
+    attempt(async () => {
+      const { msg } = await askReply(...request)
+      showSuccessToast(msg)
+      write('editOrderSheetNo', sheetNo)
+    })
+  async function cancel() {
+    const reason = await askReason({
+      header: `是否确定取消单号为${sheetNo}的订单?`,
+      act: (invalidReason) =>
+        change('invalidOrderAlone', { companyId, sysUserId, orderId, invalidReason, sourceType: 4 })(),
+    })
+    return reason !== undefined
+  }
+  const review = () =>
+    submitPop({
+      content: `是否确定审核单号为${sheetNo}的订单?`,
+      act: change('reviewOrderAlone', { companyId, sysUserId, orderId, sourceType: 4 }),
+    })
+  const accept = () =>
+    submitPop({
+      content: `单据号为${sheetNo}，是否确认接单？`,
+      act: change('updateOrderMainAloneAccept', { companyId, orderId, sheetNo }),
+    })
+  const toOutbound = (type: 1 | 2) => () => {
+    write('editOrderSheetNo', sheetNo)
+    open('/pages/order/orderList_alone/outboundDelivery', { sheetNo, fromType: 1, warehouseId, id: orderId, type })
+  }
+
+  const isOpen = order.outStatus === 1 && orderStatus !== 8 && orderStatus !== 9
+  const isPaidOnline = order.payWay === 1 && order.payStatus === 3
+  const isNew = orderStatus === 1
+  const awaitsAcceptance = rights.isOpenAccept && !isAccept
+  const mayLeave = orderStatus === 2 && !isSorting && rights.orderOut && !isStop
+  const deeds: [isOffered: boolean, deed: Deed][] = [
+    [isOpen && rights.orderCancel && (!isSorting || isNotSort), { text: '取消订单', look: 'danger', run: cancel }],
+    [
+      isNew && rights.orderUpdate && !isPaidOnline,
+      { text: '修改订单', run: () => open('/pages/order/orderList_alone/modifyOrder', { sheetNo }) },
+    ],
+    [isNew && rights.orderReview && !awaitsAcceptance, { text: '审核', look: 'primary', run: review }],
+    [isNew && rights.orderReview && awaitsAcceptance, { text: '确认接单', look: 'primary', run: accept }],
+    [mayLeave, { text: '出库并终止', run: toOutbound(2) }],
+    [mayLeave, { text: '出库', look: 'primary', run: toOutbound(1) }],
+    [orderStatus === 4 && rights.orderDeliver, { text: '发货', look: 'primary', run: toOutbound(1) }],
+  ]
+  return deeds.filter(([isOffered]) => isOffered).map(([, deed]) => deed)
+}
+
+export function aloneDetail(): OrderDetail<AloneOrder> {
+  const askReason = useReason()
+  return {
+    async rights() {
+      const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
+        tell(error)
+        return {}
+      })
+      const [rights, { isOpenAccept = false, isShareShowPrice = false }] = await Promise.all([
+        aloneRights(2),
+        configuration,
+      ])
+      return { ...rights, isOpenAccept, isShareShowPrice }
+    },
+
+    view: (order, rights) => ({
+      origin: origins[order.orderType],
+      level: order.levelName,
+      contact: order.userPhone,
+      warehouse: order.warehouseName,
+      goods: order.lines.map(({ goodsName, goodsImageUrl, barcode, goodsUnit, num, realNum, price, amount }) => ({
+        goodsName,
+        picture: goodsImageUrl,
+        counts: [
+          ['订货：', `${num ?? 0}${goodsUnit}`],
+          ['配送：', `${realNum ?? 0}${goodsUnit}`],
+        ],
+        price,
+        amount,
+        notes: barcode ? [`条码：${barcode}`] : [],
+      })),
+      amounts: [
+        ['订单金额', yuan(order.totalAmount)],
+        ['优惠金额', yuan(order.discountTotalAmount)],
+        ['应付金额', yuan(order.payAmount)],
+        ['业务员', order.saleMan],
+        ['拣货员', order.pickName],
+        ['下单时间', order.gmtCreate],
+      ],
+      payments: ['/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo }],
+      payState: payStates[order.isReceived],
+      paid: [
+        ['预收款', yuan(order.receivedAmount)],
+        ['欠款金额', yuan(order.arrearsAmount)],
+        ['退款金额', refund(order.returnGoodsAmount)],
+        ['订单天数', days(order.orderDays)],
+        ['客户账期', order.paymentDays === 0 ? '无限期' : days(order.paymentDays)],
+        ['逾期天数', days(order.slippageDays)],
+      ],
+      signed: computedSignPhotoCompanyId()
+        ? { time: order.signForTime ?? '', pictures: order.waybillImageList ?? [] }
+        : undefined,
+      mayPrint: [4, 5, 7].includes(order.orderStatus),
+      receipt: {
+        type: 1,
+        isAlone: true,
+        userName: order.businessName,
+        orderTime: order.gmtCreate,
+        totalAmt: order.totalAmount,
+        totalNum: order.lines.length,
+      },
+      printed: order.lines.filter(({ realNum = 0 }) => realNum > 0),
+      showsPrices: rights.isShareShowPrice,
+      deeds: deedsOf(order, rights, askReason),
+    }),
+  }
+}

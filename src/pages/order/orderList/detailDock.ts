@@ -1,0 +1,129 @@
+/** The detail of a sales order in a connected company: it is voided, edited, or converted into a wholesale order. */
+import { showSuccessToast, showToast } from 'vant'
+import { open } from '@/shell/stack'
+import { custLevelTag } from '@/store/customer'
+import { userInfo } from '@/store/user'
+import type { DocumentLine } from '@/trade/orderPicture'
+import type { SalesOrder } from '@/trade/salesOrder'
+import { askReply } from '@/utils/ask'
+import { yuan } from '@/utils/money'
+import { dockRights, type Rights } from '@/utils/rights'
+import { submitPop } from '@/utils/submitPop'
+import { type Deed, type OrderDetail, origins, refund } from './detail'
+
+interface DockLine extends DocumentLine {
+  goodsType: number
+  imageUrl?: string
+  /** The same quantity in another unit. */
+  fzUnitQty?: number
+  fzUnit?: string
+}
+
+interface DockOrder extends SalesOrder {
+  id: number
+  custNo: string
+  custLevel: string | number
+  branchName: string
+  orderWay: number
+  /** 1 chain order, 2 wholesale order. */
+  orderType: number
+  orderStatus: number
+  outStatus: number
+  isTransferWholesale: boolean
+  /** How far it is on the outside platform: a number, or a text. */
+  hbOrderStatus: number | string
+  payWay: number
+  isPaid: number
+  isReceived: number
+  receivedAmount?: number
+  arrearsAmount?: number
+  totalRefundAmount?: number
+  lines: DockLine[]
+}
+
+const folder = '/pages/order/orderList'
+const goodsTypes: Record<number, string> = { 1: '秒杀', 2: '拼团', 3: '特价', 4: '组合套餐', 6: '赠品' }
+const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+
+async function invalidate({ id }: DockOrder) {
+  if (!(await submitPop({ content: '是否确定作废该订单?' }))) return
+  const { companyId, id: sysUserId, roleId } = userInfo()
+  const { msg } = await askReply('invaildOrderDock', { companyId, sysUserId, id, roleId })
+  showSuccessToast(msg)
+  return true
+}
+
+function deedsOf(order: DockOrder, rights: Rights): Deed[] {
+  const { sheetNo, outStatus, isTransferWholesale, orderStatus, orderType, hbOrderStatus, orderWay, payWay } = order
+  if (orderStatus === 3) return []
+  const isOpen = outStatus === 1 && !isTransferWholesale
+  const isConvertible = orderType === 2 && !userInfo().isOffLine && ['1', '2'].includes(String(hbOrderStatus))
+  /** Placed by the customer, who was to pay at once. */
+  const awaitsPayment = orderWay === 3 && (payWay === 1 || payWay === 3) && order.isPaid === 0
+
+  /** Everybody sees the buttons; who lacks the right is told so. */
+  const deed = (text: string, right: string, run: Deed['run'], look?: Deed['look'], name = text): Deed => ({
+    text,
+    look,
+    run: () => (rights[right] ? run() : void showToast(`您没有${name}的权限!`)),
+  })
+  const deeds: Deed[] = []
+  if (isOpen) {
+    deeds.push(deed('作废', 'orderInvalid', () => invalidate(order), 'danger', '作废订单'))
+    deeds.push(deed('修改订单', 'orderUpdate', () => open(`${folder}/modifyOrder`, { sheetNo })))
+  }
+  if (isConvertible && !awaitsPayment) {
+    deeds.push(deed('审核转单', 'orderTranWhole', () => open(`${folder}/orderTransfer`, { sheetNo }), 'primary'))
+  }
+  return deeds
+}
+
+export const dockDetail = (): OrderDetail<DockOrder> => ({
+  rights: dockRights,
+
+  view: (order, rights) => ({
+    origin: order.orderWay === 4 ? 'Harbeck拉取' : origins[order.orderWay],
+    level: custLevelTag(order.custLevel),
+    contact: [order.userName, order.userPhone].filter(Boolean).join(' '),
+    warehouse: order.branchName,
+    goods: order.lines.map((line) => ({
+      goodsName: line.goodsName,
+      picture: line.imageUrl,
+      tag: goodsTypes[line.goodsType],
+      counts: [
+        [`${line.goodsUnit} 数量：`, line.num ?? 0],
+        ...(line.fzUnitQty ? [['辅助数量：', `${line.fzUnitQty}${line.fzUnit ?? ''}`] as [string, string]] : []),
+      ],
+      price: line.price,
+      amount: line.amount,
+      notes: line.remark ? [`备注：${line.remark}`] : [],
+    })),
+    amounts: [
+      ['应付金额', yuan(order.payAmount)],
+      ['订单金额', yuan(order.totalAmount)],
+      ['业务员', order.saleMan],
+      ['下单时间', order.gmtOrder],
+    ],
+    payments: [
+      '/pages/home/contactAccount/contactAccountInfo',
+      { orderSheetNo: order.sheetNo, custNo: order.custNo, businessName: order.businessName },
+    ],
+    payState: payStates[order.isReceived],
+    paid: [
+      ['预收款', yuan(order.receivedAmount)],
+      ['欠款金额', yuan(order.arrearsAmount)],
+      ['退款金额', refund(order.totalRefundAmount)],
+    ],
+    mayPrint: rights.orderPrint,
+    receipt: {
+      type: 1,
+      userName: order.userName,
+      orderTime: order.gmtOrder,
+      totalAmt: order.totalAmount,
+      totalNum: order.lines.length,
+    },
+    printed: order.lines,
+    showsPrices: true,
+    deeds: deedsOf(order, rights),
+  }),
+})
