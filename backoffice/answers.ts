@@ -7,6 +7,7 @@ import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
+import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
 import { valetGoods } from './answers/valetGoods.ts'
@@ -24,6 +25,7 @@ export const answers: Answers = {
   ...valetOrder,
   ...valetGoods,
   ...settlement,
+  ...returns,
   ...orders,
   ...visits,
   ...purchases,

@@ -11,7 +11,7 @@ const brands: Answer = (params, model) => search(model.brands, params, 'label')
 /** What the pickers offer. */
 export const choices: Answers = {
   getNewBranchInfoList: (params, model) =>
-    search(model.warehouses, params, 'name').map(({ no, name }) => ({ branchNo: no, branchName: name })),
+    search(model.warehouses, params, 'name').map(({ id, no, name }) => ({ id, branchNo: no, branchName: name })),
   getWarehouseListInfo: (params, model) =>
     search(model.warehouses, params, 'name').map(({ id, name }) => ({ id, warehouseName: name })),
 

@@ -30,3 +30,7 @@ export interface EditedOrder {
   orderInfo: { userId?: number; warehouseId?: number }
   goodsInfo: { goodsId: number; orderGoodsInfoResDTOS: OrderLine[] }[]
 }
+
+export interface EditedRefund extends Pick<EditedOrder, 'orderInfo'> {
+  goodsInfo: { goodsId: number; zqRefundGoodsList: OrderLine[] }[]
+}

@@ -2,7 +2,7 @@
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
-import type { EditedOrder, GoodsFilter, GoodsTag } from './orderGoods'
+import type { EditedOrder, EditedRefund, GoodsFilter, GoodsTag } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
 
 /** The signed-in user, as the service answered the sign-in. */
@@ -90,6 +90,9 @@ export interface Records {
   /** The customer who gives goods back, and the warehouse that takes them. */
   selectCustomerReturn: CustomerRow
   selectBranch: Warehouse
+  /** The goods chooser of standalone returns fills the cart (1), or adds to the refund order that is being edited (2). */
+  refundGoodsOperType: 1 | 2
+  refundGoodsOrderDetailInfo: EditedRefund
   /** The supplier and the warehouse of purchases, of what goes back to suppliers, and of stock-in. */
   selectSupplier: NonNullable<SearchInfo['supplierInfo']>
   selectBranchSupplier: Warehouse

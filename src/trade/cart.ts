@@ -150,6 +150,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
         const answer = request && askReply(request[0], { ...key, ...request[1] })
         const reply = await (answer && flow.cover ? whileLoading(flow.cover, answer) : answer)
         Object.assign(line, next)
+        if (!isPrice && !Number(next[field])) Object.assign(line, { [field]: 0 }) // with decimals it would keep its row
         flow.answer?.(change, reply?.data)
         hasChanged(goods)
         if (reply) showSuccessToast(reply.msg)

@@ -22,7 +22,7 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
   /** The quantities of a line that the cart doesn't hold. */
   none: Partial<Line>
   /** Size, and what else there is to know. */
-  note(goods: Goods): string
+  note?(goods: Goods): string
   /** Of goods whose units stand on a sheet of their own: those with several, unless the flow says otherwise. */
   price(goods: Goods): number | string
   hasSheet?(goods: Goods): boolean

@@ -9,7 +9,7 @@ export interface DocumentLine {
   goodsUnit: string
   num: number
   price: number
-  amount: number
+  amount: number | string
   remark?: string
 }
 

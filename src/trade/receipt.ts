@@ -19,7 +19,7 @@ export interface DocumentJob {
     goodsPrice: number
     /** With its unit. */
     goodsNum: string
-    subAmt: number
+    subAmt: number | string
   }[]
 }
 

@@ -1,0 +1,51 @@
+/** A return, which a salesman enters for a customer: what its screens need of the two kinds of company. */
+import { open } from '@/shell/stack'
+import { write } from '@/store/storage'
+import { type Mode, userInfo } from '@/store/user'
+import type { CartFlow, CartGoods } from '@/trade/cart'
+import type { ChooserFlow } from '@/trade/chooser'
+import type { Entry } from '@/trade/entry'
+import { ownWarehouse, usableRefundWarehouse } from '@/trade/warehouse'
+import type { Data } from '@/utils/request'
+import { aloneReturn, aloneReturnable } from './returnAlone'
+import { dockReturn, dockReturnable } from './returnDock'
+
+interface Returns {
+  folder: '/pages/order/saleReturnGoods' | '/pages/order/saleReturnGoods_alone'
+  entry: Entry
+  cart: CartFlow<CartGoods, Data>
+  goods: ChooserFlow<CartGoods, Data>
+}
+
+const entryIn = (folder: Returns['folder']): Entry => ({
+  partner: 'selectCustomerReturn',
+  warehouse: 'selectBranch',
+  empty: '请选择退货商品',
+  free: '总价格不能为0',
+  settle: () => open(`${folder}/returnSettlementDetail`),
+})
+
+const dock: Returns = {
+  folder: '/pages/order/saleReturnGoods',
+  entry: {
+    ...entryIn('/pages/order/saleReturnGoods'),
+    /** The refund order knows its warehouse by the `id`. */
+    ownWarehouse: () => ({ ...ownWarehouse('dock'), id: userInfo().branchId }),
+  },
+  cart: dockReturn,
+  goods: dockReturnable,
+}
+
+const alone: Returns = {
+  folder: '/pages/order/saleReturnGoods_alone',
+  entry: { ...entryIn('/pages/order/saleReturnGoods_alone'), usableWarehouse: usableRefundWarehouse },
+  cart: aloneReturn,
+  goods: aloneReturnable,
+}
+
+export const returnsOf: Record<Mode, Returns> = { dock, alone }
+
+export function toGoods({ folder }: Returns) {
+  write('refundGoodsOperType', 1)
+  open(`${folder}/chooseReturnGoodsList`)
+}

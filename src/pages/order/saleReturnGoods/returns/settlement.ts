@@ -1,0 +1,80 @@
+/** The refund order that the whole return cart becomes. */
+import { onShow } from '@/shell/screen'
+import { read, remove } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import type { CartGoods } from '@/trade/cart'
+import { ask, askReply } from '@/utils/ask'
+import type { Data, ServiceReply } from '@/utils/request'
+import { type AloneGoods, linesOf } from './returnAlone'
+import type { DockGoods } from './returnDock'
+
+interface Settlement {
+  create(goods: CartGoods[], remark: string, isHeld?: boolean): Promise<ServiceReply>
+  /** It can be put on hold, to be reviewed later. */
+  mayHold?: true
+}
+
+const orderOf = (remark: string) => {
+  const { companyId, roleId } = userInfo()
+  return { companyId, userId: read('selectCustomerReturn')?.id, roleId, remark, warehouseId: read('selectBranch')?.id }
+}
+
+const quiet = { errAlert: false }
+
+export const dockSettlement = (): Settlement => ({
+  create(goods: DockGoods[], remark) {
+    const refundGoodsList = goods.flatMap(({ goodsRemark, bucketInfoList }) =>
+      bucketInfoList
+        .filter((line) => Number(line.goodsNum) > 0)
+        .map(({ goodsId, packId, goodsNum: refundNum, goodsPrice: refundPrice, isRefund, unitNo, unitFactor }) => ({
+          goodsId,
+          packId,
+          refundNum,
+          refundPrice,
+          isRefund,
+          goodsRemark,
+          unitNo,
+          unitFactor,
+        })),
+    )
+    return askReply('addRefundOrderDock', { ...orderOf(remark), reviewId: userInfo().id, refundGoodsList }, quiet)
+  },
+})
+
+/** The money goes back from the company's usual account. */
+export function aloneSettlement(): Settlement {
+  let paymentAccountId: number | undefined
+  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId }).then(({ list, defaultMap }) => {
+    const usual = list.find(({ id }: Data) => String(id) === String(defaultMap?.orderDefault))
+    paymentAccountId = usual?.id ?? paymentAccountId
+  })
+  onShow(() => {
+    const { paymentAccountInfo } = read('searchInfo') ?? {}
+    if (!paymentAccountInfo) return
+    paymentAccountId = paymentAccountInfo.id
+    remove('searchInfo')
+  })
+
+  return {
+    create(goods: AloneGoods[], remark, isHeld) {
+      const refundGoodsList = goods.flatMap((one) =>
+        linesOf(one)
+          .filter((line) => Number(line.refundNum) > 0)
+          .map(({ goodsId, packId, refundNum, goodsPrice: refundPrice, goodsUnit, unitFactor, isSpecification }) => ({
+            goodsId,
+            packId,
+            refundNum,
+            refundPrice,
+            isRefund: one.isRefund,
+            remark: one.goodsRemark,
+            unitNo: goodsUnit,
+            unitFactor,
+            isSpecification,
+          })),
+      )
+      const order = { ...orderOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
+      return askReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
+    },
+    mayHold: true,
+  }
+}

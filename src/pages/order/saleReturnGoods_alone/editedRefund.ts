@@ -1,0 +1,41 @@
+import {
+  type AloneLine,
+  aloneReturnable,
+  findReturnable,
+  type OfferedGoods,
+} from '@/pages/order/saleReturnGoods/returns/returnAlone'
+import type { EditedRefund } from '@/store/orderGoods'
+import { read, write } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import { mergeGoods, type OpenOrder } from '@/trade/additions'
+
+type Goods = EditedRefund['goodsInfo'][number]
+type Line = Goods['zqRefundGoodsList'][number]
+
+const readOrder = (): EditedRefund => read('refundGoodsOrderDetailInfo') ?? { orderInfo: {}, goodsInfo: [] }
+const linesOf = (goods: Goods) => goods.zqRefundGoodsList
+
+/** The refund order that is being edited. What is added comes from its customer and goes into its warehouse. */
+export function editedRefund(): OpenOrder<OfferedGoods, AloneLine> {
+  const { userId, warehouseId } = readOrder().orderInfo
+  const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })
+  return {
+    offer: { ...aloneReturnable, key, find: (search) => findReturnable(key(), search), remarks: undefined },
+    held: () =>
+      readOrder()
+        .goodsInfo.flatMap(linesOf)
+        .map(({ goodsNum: num, goodsPrice: price }) => ({ num, price })),
+    add(additions) {
+      const order = readOrder()
+      const added = additions.map(({ goods, lines }) => ({
+        ...goods,
+        zqRefundGoodsList: lines.map(({ refundNum, ...line }) => ({ ...line, goodsNum: refundNum, id: undefined })), // the order has no such line yet
+      }))
+      mergeGoods<Goods, Line>(order.goodsInfo, added, linesOf, 'goodsNum', ({ goodsType }) => goodsType !== 6) // no gifts
+      for (const line of order.goodsInfo.flatMap(linesOf)) {
+        if (Number(line.goodsNum)) line.hiddenItem = false // it was taken out before
+      }
+      write('refundGoodsOrderDetailInfo', order)
+    },
+  }
+}
