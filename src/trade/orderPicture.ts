@@ -119,7 +119,7 @@ async function draw({ lines, total, remark, notes = [], ...paper }: OrderPicture
 }
 
 /** Draws a picture and opens the system's share sheet with it, as soon as what it is to show is there. */
-export async function shareOrderPicture(description: Promise<OrderPicture>) {
-  const { picture, name } = await whileLoading('生成中,请稍后...', description.then(draw))
+export async function shareOrderPicture(description: OrderPicture | Promise<OrderPicture>) {
+  const { picture, name } = await whileLoading('生成中,请稍后...', Promise.resolve(description).then(draw))
   await sharePicture(picture, name)
 }

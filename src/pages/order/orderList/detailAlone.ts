@@ -5,13 +5,15 @@ import { computedSignPhotoCompanyId } from '@/store/companySwitches'
 import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
+import type { Deed, DetailFlow, Fact } from '@/trade/detail'
 import type { DocumentLine } from '@/trade/orderPicture'
-import type { SalesOrder } from '@/trade/salesOrder'
+import { printReceipt } from '@/trade/printReceipt'
+import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { askReply, attempt, tell } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
-import { type Deed, type OrderDetail, origins, refund } from './detail'
+import { originTag, payStates, refund } from './states'
 
 interface AloneLine extends DocumentLine {
   goodsImageUrl?: string
@@ -49,7 +51,10 @@ interface AloneOrder extends SalesOrder {
   lines: AloneLine[]
 }
 
-const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+const folder = '/pages/order/orderList_alone'
+
+const toPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
+  open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
 const days = (count?: number) => (count === undefined || count === null || count < 0 ? '--' : `${count}天`)
 
 /** What changes an order: the questions wait until it is done. */
@@ -83,7 +88,7 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
     })
   const toOutbound = (type: 1 | 2) => () => {
     write('editOrderSheetNo', sheetNo)
-    open('/pages/order/orderList_alone/outboundDelivery', { sheetNo, fromType: 1, warehouseId, id: orderId, type })
+    open(`${folder}/outboundDelivery`, { sheetNo, fromType: 1, warehouseId, id: orderId, type })
   }
 
   const isOpen = order.outStatus === 1 && orderStatus !== 8 && orderStatus !== 9
@@ -95,7 +100,7 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
     [isOpen && rights.orderCancel && (!isSorting || isNotSort), { text: '取消订单', look: 'danger', run: cancel }],
     [
       isNew && rights.orderUpdate && !isPaidOnline,
-      { text: '修改订单', run: () => open('/pages/order/orderList_alone/modifyOrder', { sheetNo }) },
+      { text: '修改订单', run: () => open(`${folder}/modifyOrder`, { sheetNo }) },
     ],
     [isNew && rights.orderReview && !awaitsAcceptance, { text: '审核', look: 'primary', run: review }],
     [isNew && rights.orderReview && awaitsAcceptance, { text: '确认接单', look: 'primary', run: accept }],
@@ -106,9 +111,10 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
   return deeds.filter(([isOffered]) => isOffered).map(([, deed]) => deed)
 }
 
-export function aloneDetail(): OrderDetail<AloneOrder> {
+export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
   const askReason = useReason()
   return {
+    load: () => readSalesOrder('alone', sheetNo),
     async rights() {
       const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
         tell(error)
@@ -122,10 +128,15 @@ export function aloneDetail(): OrderDetail<AloneOrder> {
     },
 
     view: (order, rights) => ({
-      origin: origins[order.orderType],
-      level: order.levelName,
-      contact: order.userPhone,
-      warehouse: order.warehouseName,
+      number: sheetNo,
+      tag: originTag(order.orderType),
+      customer: {
+        name: order.businessName,
+        level: order.levelName,
+        contact: order.userPhone,
+        address: order.userAddr,
+      },
+      goodsTitle: `仓库：${order.warehouseName}`,
       goods: order.lines.map(({ goodsName, goodsImageUrl, barcode, goodsUnit, num, realNum, price, amount }) => ({
         goodsName,
         picture: goodsImageUrl,
@@ -137,38 +148,47 @@ export function aloneDetail(): OrderDetail<AloneOrder> {
         amount,
         notes: barcode ? [`条码：${barcode}`] : [],
       })),
-      amounts: [
+      fold: '收起',
+      facts: [
         ['订单金额', yuan(order.totalAmount)],
         ['优惠金额', yuan(order.discountTotalAmount)],
-        ['应付金额', yuan(order.payAmount)],
+        ['应付金额', yuan(order.payAmount), true],
         ['业务员', order.saleMan],
         ['拣货员', order.pickName],
         ['下单时间', order.gmtCreate],
       ],
-      payments: ['/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo }],
-      payState: payStates[order.isReceived],
-      paid: [
+      links: [
+        ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
+        ['收款记录', () => toPayments(order), payStates[order.isReceived]],
+      ],
+      account: [
         ['预收款', yuan(order.receivedAmount)],
         ['欠款金额', yuan(order.arrearsAmount)],
         ['退款金额', refund(order.returnGoodsAmount)],
         ['订单天数', days(order.orderDays)],
         ['客户账期', order.paymentDays === 0 ? '无限期' : days(order.paymentDays)],
         ['逾期天数', days(order.slippageDays)],
+        ...(computedSignPhotoCompanyId() ? [['签收时间', order.signForTime] as Fact] : []),
       ],
-      signed: computedSignPhotoCompanyId()
-        ? { time: order.signForTime ?? '', pictures: order.waybillImageList ?? [] }
+      remark: order.remark,
+      pictures: computedSignPhotoCompanyId() ? order.waybillImageList : undefined,
+      print: [4, 5, 7].includes(order.orderStatus)
+        ? (remark) =>
+            printReceipt(
+              {
+                type: 1,
+                isAlone: true,
+                userName: order.businessName,
+                sheetNo,
+                orderTime: order.gmtCreate,
+                totalAmt: order.totalAmount,
+                totalNum: order.lines.length,
+                remark,
+              },
+              order.lines.filter(({ realNum = 0 }) => realNum > 0),
+            )
         : undefined,
-      mayPrint: [4, 5, 7].includes(order.orderStatus),
-      receipt: {
-        type: 1,
-        isAlone: true,
-        userName: order.businessName,
-        orderTime: order.gmtCreate,
-        totalAmt: order.totalAmount,
-        totalNum: order.lines.length,
-      },
-      printed: order.lines.filter(({ realNum = 0 }) => realNum > 0),
-      showsPrices: rights.isShareShowPrice,
+      share: (remark) => salesOrderPicture({ ...order, remark }, rights.isShareShowPrice),
       deeds: deedsOf(order, rights, askReason),
     }),
   }

@@ -3,13 +3,15 @@ import { showSuccessToast, showToast } from 'vant'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
+import type { Deed, DetailFlow } from '@/trade/detail'
 import type { DocumentLine } from '@/trade/orderPicture'
-import type { SalesOrder } from '@/trade/salesOrder'
+import { printReceipt } from '@/trade/printReceipt'
+import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
-import { type Deed, type OrderDetail, origins, refund } from './detail'
+import { originTag, payStates, refund } from './states'
 
 interface DockLine extends DocumentLine {
   goodsType: number
@@ -43,7 +45,9 @@ interface DockOrder extends SalesOrder {
 
 const folder = '/pages/order/orderList'
 const goodsTypes: Record<number, string> = { 1: '秒杀', 2: '拼团', 3: '特价', 4: '组合套餐', 6: '赠品' }
-const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+
+const toAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =>
+  open('/pages/home/contactAccount/contactAccountInfo', { orderSheetNo, custNo, businessName })
 
 async function invalidate({ id }: DockOrder) {
   if (!(await submitPop({ content: '是否确定作废该订单?' }))) return
@@ -78,14 +82,20 @@ function deedsOf(order: DockOrder, rights: Rights): Deed[] {
   return deeds
 }
 
-export const dockDetail = (): OrderDetail<DockOrder> => ({
+export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
+  load: () => readSalesOrder('dock', sheetNo),
   rights: dockRights,
 
   view: (order, rights) => ({
-    origin: order.orderWay === 4 ? 'Harbeck拉取' : origins[order.orderWay],
-    level: custLevelTag(order.custLevel),
-    contact: [order.userName, order.userPhone].filter(Boolean).join(' '),
-    warehouse: order.branchName,
+    number: sheetNo,
+    tag: order.orderWay === 4 ? ['Harbeck拉取'] : originTag(order.orderWay),
+    customer: {
+      name: order.businessName,
+      level: custLevelTag(order.custLevel),
+      contact: [order.userName, order.userPhone].filter(Boolean).join(' '),
+      address: order.userAddr,
+    },
+    goodsTitle: `仓库：${order.branchName}`,
     goods: order.lines.map((line) => ({
       goodsName: line.goodsName,
       picture: line.imageUrl,
@@ -98,32 +108,39 @@ export const dockDetail = (): OrderDetail<DockOrder> => ({
       amount: line.amount,
       notes: line.remark ? [`备注：${line.remark}`] : [],
     })),
-    amounts: [
-      ['应付金额', yuan(order.payAmount)],
+    fold: '收起',
+    facts: [
+      ['应付金额', yuan(order.payAmount), true],
       ['订单金额', yuan(order.totalAmount)],
       ['业务员', order.saleMan],
       ['下单时间', order.gmtOrder],
     ],
-    payments: [
-      '/pages/home/contactAccount/contactAccountInfo',
-      { orderSheetNo: order.sheetNo, custNo: order.custNo, businessName: order.businessName },
+    links: [
+      ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
+      ['收款记录', () => toAccount(order), payStates[order.isReceived]],
     ],
-    payState: payStates[order.isReceived],
-    paid: [
+    account: [
       ['预收款', yuan(order.receivedAmount)],
       ['欠款金额', yuan(order.arrearsAmount)],
       ['退款金额', refund(order.totalRefundAmount)],
     ],
-    mayPrint: rights.orderPrint,
-    receipt: {
-      type: 1,
-      userName: order.userName,
-      orderTime: order.gmtOrder,
-      totalAmt: order.totalAmount,
-      totalNum: order.lines.length,
-    },
-    printed: order.lines,
-    showsPrices: true,
+    remark: order.remark,
+    print: rights.orderPrint
+      ? (remark) =>
+          printReceipt(
+            {
+              type: 1,
+              userName: order.userName,
+              sheetNo,
+              orderTime: order.gmtOrder,
+              totalAmt: order.totalAmount,
+              totalNum: order.lines.length,
+              remark,
+            },
+            order.lines,
+          )
+      : undefined,
+    share: (remark) => salesOrderPicture({ ...order, remark }, true),
     deeds: deedsOf(order, rights),
   }),
 })

@@ -1,5 +1,6 @@
 /** How far sales orders are. */
 import type { Status } from '@/trade/documents'
+import { yuan } from '@/utils/money'
 
 /** Both kinds of company send these. */
 export interface OrderRow {
@@ -72,3 +73,14 @@ export function aloneStatus({ orderStatus, isDelete, isAccept }: AloneRow, isOpe
   if (orderStatus !== 1) return aloneStatuses[orderStatus]
   return [isOpenAccept && !isAccept ? '未接单' : '待审核', 'todo']
 }
+
+const origins: Record<number, string> = { 1: '代客下单', 2: 'pc前台', 3: '手机前台' }
+
+/** Where an order was placed. */
+export const originTag = (code: number): Status | undefined => (origins[code] ? [origins[code]] : undefined)
+
+/** How much of an order is paid. */
+export const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+
+/** An amount that mostly is none. */
+export const refund = (amount?: number | string) => (Number(amount) ? yuan(amount) : '￥0')
