@@ -1,5 +1,7 @@
 import type { Page } from '@/shell/routes'
+import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
+import type { Mode } from '@/store/user'
 
 /** What a chip stands for: a code, or a record that is told apart by its id or its value. */
 export type Mark = string | number | boolean | { id: number } | { value: number | string }
@@ -24,3 +26,39 @@ export interface Choice {
   label: string
   picker: Page
 }
+
+const names = {
+  dock: {
+    branchInfo: ['branchList', 'branchName'],
+    departmentInfo: ['departmentList', 'deptName'],
+    businessList: ['businessList', 'name'],
+    priceInfo: ['priceList', 'label'],
+    customerList: ['customerSelectList', 'businessName'],
+    regionInfo: ['customerRegionList', 'regionName'],
+    customerTypeInfo: ['customerTypeList', 'supTypeName'],
+    goodsInfo: ['goodsSearchList', 'goodsName'],
+    goodsBrand: ['brandList', 'label'],
+    supplierInfo: ['supplierInfoList', 'branchName'],
+    storeInfo: ['storeInfoList', 'storeName'],
+  },
+  alone: {
+    branchInfo: ['branchList', 'warehouseName'],
+    departmentInfo: ['departmentList', 'deptName'],
+    businessList: ['businessList', 'name'],
+    priceInfo: ['priceList', 'levelName'],
+    customerList: ['customerSelectList', 'businessName'],
+    regionInfo: ['customerRegionList', 'regionName'],
+    goodsInfo: ['goodsSearchList', 'goodsName'],
+    goodsBrand: ['brandList', 'label'],
+    supplierInfo: ['supplierInfoList', 'supplierName'],
+    lineInfo: ['lineList', 'routeName'],
+    routeInfo: ['routeInfoList', 'routeName'],
+  },
+} as const
+
+/** Rows by their titles, each with the picker that fills its field. */
+export const choicesOf = <M extends Mode>(mode: M, fields: Record<string, keyof (typeof names)[M]>): Choice[] =>
+  Object.entries(fields).map(([title, field]) => {
+    const [screen, label] = names[mode][field] as [never, string]
+    return { title, field: field as keyof SearchInfo, label, picker: `${pickers[mode]}/${screen}` }
+  })

@@ -68,6 +68,9 @@ export interface Records {
       payWayStr?: number[]
       isAcceptList?: number[]
     }
+  /** The filter of the wholesale and outbound orders. */
+  wholeSearchInfo: SearchInfo &
+    Times & { statusList?: number[]; isPaidStr?: number[]; payWayStr?: number[]; typesList?: number[] }
   /** The filter of the return order lists. */
   refundSearchInfo: SearchInfo & { statusList?: number[] }
   /** The customer whose row in a list has changed. */
@@ -81,6 +84,7 @@ export interface Records {
   /** When they were last synced with the outside platform. */
   SyncCustomerInfo: number
   syncHbOrderInfoDock: number
+  onlineSyncWholeSaleOrderInfo: number
   /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */
