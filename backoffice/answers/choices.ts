@@ -33,10 +33,14 @@ export const choices: Answers = {
   }),
 
   getNewSupplierInfoList: (params, model) => ({
-    list: search(model.suppliers, params, 'name').map(({ id, no, name }) => ({ id, branchNo: no, branchName: name })),
+    list: pageOf(search(model.suppliers, params, 'name'), params).map(({ id, no, name }) => ({
+      id,
+      branchNo: no,
+      branchName: name,
+    })),
   }),
   getSupplierInfoAlone: (params, model) =>
-    search(model.suppliers, params, 'name').map(({ id, name }) => ({ id, supplierName: name })),
+    pageOf(search(model.suppliers, params, 'name'), params).map(({ id, name }) => ({ id, supplierName: name })),
   getStoreInfoListSearch: stores,
   getStoreInfoList: stores,
 

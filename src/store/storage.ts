@@ -4,6 +4,7 @@ import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsTag } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
+import type { EditedPurchase } from './supplierGoods'
 
 /** The signed-in user, as the service answered the sign-in. */
 export interface UserInfo {
@@ -100,6 +101,11 @@ export interface Records {
   /** The supplier and the warehouse of purchases, of what goes back to suppliers, and of stock-in. */
   selectSupplier: NonNullable<SearchInfo['supplierInfo']>
   selectBranchSupplier: Warehouse
+  /** The supplier whose cart the goods chooser of standalone companies fills, whosever goods it lists. */
+  outSupplierInfo: NonNullable<SearchInfo['supplierInfo']>
+  /** The purchase screens of standalone companies start a new order (1) or edit one (2). */
+  operType: 1 | 2
+  purchaseOrderDetailInfo: EditedPurchase
   /** The filter of the goods lists, and of the goods to put at a storage location. */
   goodsSearchInfo: SearchInfo & { goodsPromoIdLis?: GoodsTag[]; isShowGoodsImg?: { value: 0 | 1 }[] }
   /** The filter of the goods to order. */

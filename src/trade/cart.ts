@@ -226,6 +226,8 @@ export interface CartRow<Line> {
   unit: string
   /** How much one unit holds. */
   pack?: string
+  /** How much there is of it. */
+  stock?: number | string
   count: Field<Line>
   /** A gift has none. */
   price?: Field<Line>
@@ -245,6 +247,8 @@ export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods
   picture(goods: Goods): string | undefined
   /** What is left of the goods, as the user reads it. */
   stock?(goods: Goods): string
+  /** Stands with their units. */
+  size?(goods: Goods): string | undefined
   /** All lines of the goods, those without a quantity included. */
   units(goods: Goods): CartRow<Line>[]
 }

@@ -1,5 +1,6 @@
 /** Goods to choose from for a cart: each shows what the cart holds of it. */
 import { reactive, shallowReactive } from 'vue'
+import type { SearchInfo } from '@/store/searchInfo'
 import { usePagedList } from '@/utils/lists'
 import { amountOf, type CartGoods, type GoodsFlow, type Totals, useLines } from './cart'
 import { annotate } from './remarks'
@@ -11,6 +12,8 @@ export interface Search {
   secondSelect: number | ''
   /** An empty record for all classes. */
   goodsClass: { id?: number; name?: string }
+  /** Whose goods. */
+  supplier?: SearchInfo['supplierInfo']
 }
 
 export type QuickChoice = [label: string, value: Search['secondSelect']]

@@ -11,14 +11,10 @@ import { tell } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 import { ownWarehouse, warehouseName } from './warehouse'
 
-export interface Entry {
-  /** Where it keeps its customer or supplier and its warehouse, for its other screens and for the next time. */
-  partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
-  warehouse: 'selectBranchOrder' | 'selectBranch' | 'selectBranchSupplier'
-  /** The warehouse with which it begins when none is kept: the user's own, unless the entry says otherwise. */
-  ownWarehouse?(): Warehouse
-  /** The warehouse that is to be used in place of the chosen one. `isNew`: the user hasn't chosen one here yet. */
-  usableWarehouse?(chosen: Warehouse, isNew: boolean): Promise<Warehouse>
+/** From a cart to its settlement. */
+export interface Way {
+  /** Where the warehouse is kept without which nothing can be settled. */
+  warehouse?: 'selectBranchOrder' | 'selectBranch' | 'selectBranchSupplier'
   /** What the user reads whose cart is empty. */
   empty: string
   /** What he reads whose cart costs nothing, where that can't be settled. */
@@ -27,6 +23,16 @@ export interface Entry {
   settle(): void
   /** Comes before. */
   prepare?(): Promise<unknown>
+}
+
+export interface Entry extends Way {
+  /** Where it keeps its customer or supplier and its warehouse, for its other screens and for the next time. */
+  partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
+  warehouse: NonNullable<Way['warehouse']>
+  /** The warehouse with which it begins when none is kept: the user's own, unless the entry says otherwise. */
+  ownWarehouse?(): Warehouse
+  /** The warehouse that is to be used in place of the chosen one. `isNew`: the user hasn't chosen one here yet. */
+  usableWarehouse?(chosen: Warehouse, isNew: boolean): Promise<Warehouse>
 }
 
 const customers = { field: 'customerList', picker: 'customerSelectList', needs: { required: true } } as const
@@ -100,12 +106,12 @@ interface Filled {
 }
 
 /** Goes on to the settlement when every change has reached the service and nothing is missing. */
-export async function toSettlement(entry: Entry, { lines, isEmpty, isFree }: Filled) {
+export async function toSettlement(way: Way, { lines, isEmpty, isFree }: Filled) {
   const screen = top.value
   if (!(await lines.settled())) return
-  if (await isEmpty()) return showToast(entry.empty)
-  if (entry.free && isFree()) return showToast(entry.free)
-  if (!Object.keys(read(entry.warehouse) ?? {}).length) return showToast('请选择仓库')
-  await entry.prepare?.()
-  if (screen === top.value) entry.settle() // unless the user has left meanwhile
+  if (await isEmpty()) return showToast(way.empty)
+  if (way.free && isFree()) return showToast(way.free)
+  if (way.warehouse && !Object.keys(read(way.warehouse) ?? {}).length) return showToast('请选择仓库')
+  await way.prepare?.()
+  if (screen === top.value) way.settle() // unless the user has left meanwhile
 }

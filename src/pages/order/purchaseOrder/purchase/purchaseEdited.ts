@@ -1,0 +1,68 @@
+/** A purchase of a standalone company that is being edited: it stays on the phone until the settlement saves it. */
+import { computed, reactive } from 'vue'
+import { onShow } from '@/shell/screen'
+import { open, relaunch } from '@/shell/stack'
+import { useKept } from '@/store/kept'
+import { pickers, usePicker } from '@/store/pickers'
+import { editedCart, totalsOf } from '@/trade/supplierCart'
+import { ask } from '@/utils/ask'
+import { toYuan } from '@/utils/money'
+import { billOf, bought, entriesOf, orderOf } from './orderAlone'
+import { editing, type Purchase } from './purchase'
+import { alone, aloneCart } from './purchaseAlone'
+
+const folder = '/pages/order/purchaseOrder_alone'
+const detail = '/pages/order/orderList_alone/purseOrderInfo'
+
+export function useEditedPurchase(): Purchase {
+  const order = useKept('purchaseOrderDetailInfo', { editList: [] })
+  const pick = usePicker()
+  const cart = editedCart(aloneCart, order)
+
+  async function choosePartner() {
+    const { supplierId: id, supplierName } = order.value
+    const chosen = { supplierInfo: { id, supplierName } }
+    const { supplierInfo } = await pick(`${pickers.alone}/supplierInfoList`, chosen, { require: true })
+    Object.assign(order.value, { supplierId: supplierInfo?.id, supplierName: supplierInfo?.supplierName })
+  }
+
+  return {
+    ...alone,
+    words: editing,
+    way: { empty: '请选择商品', settle: () => open(`${folder}/supplierSettlement`) },
+    useParties(readCart) {
+      onShow(readCart)
+      return reactive({
+        partnerName: computed(() => order.value.supplierName),
+        warehouseName: computed(() => order.value.warehouseName),
+        choosePartner,
+      })
+    },
+    cart,
+    list: cart,
+    toGoods: undefined,
+    leave() {
+      const { sheetNo, goodsInfoList } = order.value
+      relaunch(detail, { sheetNo, goodsTypeNum: goodsInfoList?.length })
+    },
+    names: () => [order.value.supplierName, order.value.warehouseName],
+    remark: computed({
+      get: () => order.value.remark ?? '',
+      set: (remark) => Object.assign(order.value, { remark }),
+    }),
+    async read() {
+      const bill = billOf(order.value.editList, totalsOf(order.value))
+      return {
+        ...bill,
+        async order(agreement) {
+          const { id, sheetNo, supplierId, warehouseId, editList } = order.value
+          const lines = entriesOf(editList, (line) => ({ ...bought(line), id: line.id }))
+          const params = { ...orderOf(bill.total, agreement), id, supplierId, warehouseId }
+          const changes = { totalAmount: toYuan(bill.total), purchaseGoodsInfoList: lines }
+          await ask('updatePurchaseOrderAlone', { ...params, ...changes }, { errAlert: false })
+          return [detail, { sheetNo, goodsTypeNum: lines.length }]
+        },
+      }
+    },
+  }
+}

@@ -1,0 +1,76 @@
+/** What a standalone company sends back to a supplier. */
+import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
+import type { CartFlow, Totals } from '@/trade/cart'
+import type { ChooserFlow } from '@/trade/chooser'
+import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { usableRefundWarehouse } from '@/trade/warehouse'
+import { ask, askReply } from '@/utils/ask'
+import { billOf, create, entriesOf, key, names, orderOf } from './orderAlone'
+import { entryIn, type Purchase, placed, returning } from './purchase'
+import { listOf } from './purchaseAlone'
+
+const cart: CartFlow<SupplierGoods, SupplierLine> = {
+  ...supplierCart(
+    {
+      page: 'getRefundPurchaseBucketInfoAlone',
+      totals: 'getNewRefundPurchaseWarehousingBucketListSumm',
+      write: 'changeRefundPurchaseGoodsBucketInfoAlone',
+      remove: 'deleteRefundPurchaseBucketInfoAlone',
+    },
+    4,
+    key,
+  ),
+  scan: (params) => askReply('scanAddRefundPurchaseGoodsInfoAlone', params),
+  goodsOf: offered('purchaseNum'),
+}
+
+const goods: ChooserFlow<OfferedGoods, SupplierLine> = {
+  ...offers(cart),
+  async find({ goodsClass, keyWord, pageNum, pageSize }) {
+    const params = { ...key(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
+    const { list } = await ask('getRefundPurchaseGoodsInfoAlone', params)
+    return list.map(offered('purchaseNum'))
+  },
+  totals: (params) => ask('getRefundPurchaseBucketTotalDataInfoAlone', params),
+  units: cart.units,
+  stock: undefined,
+  size: undefined,
+  mark: undefined,
+}
+
+const folder = '/pages/order/purchaseRefundOrder_alone'
+
+export const refund: Purchase = {
+  kind: 'refund',
+  ...entryIn(folder, usableRefundWarehouse),
+  orders: '/pages/order/orderList_alone/refundPurchaseOrder',
+  words: returning,
+  cart,
+  list: listOf(cart),
+  goods,
+  settlesGoods: true,
+  names,
+
+  async read() {
+    const { list, ...totals } = await ask<Totals & { list: SupplierGoods[] }>(
+      'getRefundPurchaseBucketInfoAlone',
+      key(),
+      { errAlert: false },
+    )
+    const bill = billOf(list, totals)
+    return {
+      ...bill,
+      async order(agreement) {
+        const order = await create('createRefundPurchaseOrderAlone', {
+          ...orderOf(bill.total, agreement),
+          totalAmount: totals.totalAmount,
+          refundPurchaseGoodsInfoList: entriesOf(list, ({ number, goodsPrice }) => ({
+            refundNum: number,
+            refundPrice: goodsPrice,
+          })),
+        })
+        return placed(folder, order)
+      },
+    }
+  },
+}

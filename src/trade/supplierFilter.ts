@@ -1,0 +1,20 @@
+import { computed } from 'vue'
+import { pickers, usePicker } from '@/store/pickers'
+import type { CartGoods } from './cart'
+import type { Chooser } from './chooser'
+
+/** Keeps the goods of standalone companies to those of one supplier, whosever cart they go into. */
+export function useSupplierFilter<Goods extends CartGoods, Line extends object>({
+  search,
+  list,
+}: Chooser<Goods, Line>) {
+  const pick = usePicker()
+  return {
+    filtered: computed(() => !!search.supplier?.id),
+    async choose() {
+      const { supplierInfo } = await pick(`${pickers.alone}/supplierInfoList`, { supplierInfo: search.supplier })
+      search.supplier = supplierInfo
+      void list.reload()
+    },
+  }
+}
