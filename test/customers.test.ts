@@ -171,14 +171,14 @@ test('a salesman adds connected customers for himself; typed work is not dropped
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
 })
 
-test("a standalone customer's password stays in memory, his ways to pay stay when they could not be loaded", async ({
+test("a standalone customer's password stays in memory, his ways to pay stay unless one is none any more", async ({
   app,
 }) => {
   app.office.reply('getPaymentInfoListAlone', () => {
     throw new Refuse(400, '付款方式加载失败')
   })
   const customer = app.office.model.customers[0]
-  Object.assign(customer, { password: 'secret&1', payWays: [1, 3] })
+  Object.assign(customer, { password: 'secret&1', payWays: [1, 9, 3] })
   await app.open(`${alone}/editCustomer`, { userId: customer.id })
   await app.text('登录账号').click()
   await type(app, '请输入登录密码', 'secret&2')
@@ -197,7 +197,14 @@ test("a standalone customer's password stays in memory, his ways to pay stay whe
   await answer(app, '是否确认修改客户信息?')
   await expect
     .poll(() => app.sent('updateReceptionUserInfo'))
-    .toEqual([expect.objectContaining({ password: 'secret&2', paymentId: '1,3', creditAmount: '2.50' })])
+    .toEqual([expect.objectContaining({ password: 'secret&2', paymentId: '1,9,3', creditAmount: '2.50' })])
+
+  app.office.reply('getPaymentInfoListAlone')
+  await app.open(`${alone}/editCustomer`, { userId: customer.id })
+  await app.text('付款方式').waitFor()
+  await app.button('保存').click()
+  await answer(app, '是否确认修改客户信息?')
+  await expect.poll(() => app.sent('updateReceptionUserInfo')[1]).toMatchObject({ paymentId: '1,3' })
 })
 
 test('a change of status is asked for and sent as the company and the status want it', async ({ app }) => {
@@ -271,12 +278,15 @@ test('the rights decide what a list of customers shows', async ({ app }) => {
 })
 
 test('a to-do tile leads to the customers who wait for activation, the way back to the home tab', async ({ app }) => {
-  const preset = { customerSearchInfo: { customerStyle: [3] }, refreshList: true }
+  const preset = { customerSearchInfo: { customerStyle: [3], departmentInfo: {} }, refreshList: true }
   await app.open(`${dock}/customerListOrder`, { type: 1 }, preset)
   const first = app.screen.locator('article').first()
   await first.getByText('激活客户').click()
   await answer(app, '是否确定激活客户?')
   await first.getByText('代客下单').waitFor()
+  const [asked] = app.sent('getAllReceptionUserInfoDock')
+  expect(asked).toMatchObject({ statusStr: '3', branchNo: '' })
+  expect(asked).not.toHaveProperty('deptId') // the department was cleared
   await app.button('同步').click()
   await answer(app, '是否确定同步客户信息?')
   await app.toast('同步成功！')

@@ -60,6 +60,18 @@ test('the connected home shows the day, what waits and what the role may do', as
   await expect.poll(() => app.sent('getAllReceptionUserInfoDock').at(-1)).toMatchObject({ statusStr: '3' })
 })
 
+test('a connected home without its rights can ask again', async ({ app }) => {
+  app.office.reply('getPhonePowerInfoByUserDock', () => {
+    throw new Refuse(300, '权限查询失败')
+  })
+  await openHome(app, true)
+  await app.text('订单查询').waitFor() // needs no right
+  app.office.reply('getPhonePowerInfoByUserDock')
+  await app.button('重试').click()
+  await app.text('销售开单').waitFor()
+  expect(app.sent('checkWaybillInfoAloneDelivery')).toEqual([]) // the company wants no reports
+})
+
 test('the restricted role sees five functions and nothing that waits', async ({ app }) => {
   await openHome(app, true, { companyId: '100009', roleId: 1872 })
   await expect.poll(() => tiles(app, '常用功能')).toEqual(['销售开单', '销售退货', '订单查询', '退货单', '拜访日志'])

@@ -1,3 +1,4 @@
+import { Refuse } from '../backoffice/reply.ts'
 import { type Page, paths } from '../src/shell/routes.ts'
 import { type App, expect, test } from './app.ts'
 
@@ -11,7 +12,7 @@ const isClosed = (app: App) => expect.poll(() => app.page.url()).toContain('/pag
 async function search(app: App, text: string) {
   await app.screen.locator('input').fill(text)
   await app.page.keyboard.press('Enter')
-  await rows(app).first().waitFor()
+  await app.screen.locator('.van-loading').waitFor({ state: 'detached' })
 }
 
 async function confirm(app: App) {
@@ -26,6 +27,12 @@ test('a customer is found among many and handed back', async ({ app }) => {
   await expect.poll(() => chosen(app)).toEqual([before.businessName])
   await search(app, wanted.mobile.slice(3))
   await rows(app).click()
+  app.office.reply('getAllReceptionUserInfoAlone', () => {
+    throw new Refuse(300, '搜索失败')
+  })
+  await search(app, '')
+  await app.toast('搜索失败')
+  app.office.reply('getAllReceptionUserInfoAlone')
   expect(await chosen(app)).toEqual([wanted.businessName])
   await app.button('返回').click()
   await isClosed(app)

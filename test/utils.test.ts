@@ -2,7 +2,17 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
 import { encodeForm } from '@/utils/form'
-import { changeNum, format, getDay, isEmpty, secretMemberName, sizeOf, speciahCharacters, throttle } from '@/utils/util'
+import {
+  changeNum,
+  format,
+  getDay,
+  isEmpty,
+  secretMemberName,
+  sized,
+  sizeOf,
+  speciahCharacters,
+  throttle,
+} from '@/utils/util'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -13,6 +23,11 @@ test('the form encoding is the one that the service reads', () => {
   expect(encodeForm({ a: null, b: undefined, c: [], d: {}, e: '', f: false, g: "(!'*)~", h: '价' })).toBe(
     'a=&e=&f=false&g=%28%21%27%2A%29~&h=%E4%BB%B7',
   )
+})
+
+test('the size of a picture is asked for without harm to the signature of its link', () => {
+  expect(sized('a.png')).toBe('a.png?w=240&h=240')
+  expect(sized('a.png?sign=b%3D')).toBe('a.png?sign=b%3D&w=240&h=240')
 })
 
 test('dates', () => {

@@ -275,6 +275,10 @@ test('a standalone order is paid by a code', async ({ app }) => {
     if (!isPaid) throw new Refuse(500, '等待付款')
   })
   const { id, sheetNo } = app.office.model.orders.at(-1)!
+  app.office.model.paymentAccounts[0].isDefault = false
+  await app.text('收款账户').click()
+  await app.button('重置').click() // the account stays, since there is no other
+  await app.button('确定').click()
   await app.text('移动支付').click()
   await app.button('生成付款码').waitFor()
   await app.page.goBack() // asks for no code

@@ -1,4 +1,4 @@
-import { type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
+import { bucketIdOf, type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
 import { amountOf, type Order } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { numberOf, stamp } from '../model/time.ts'
@@ -14,7 +14,7 @@ export function describe({ goods: all }: Model, goodsId: number, packId: number)
   const { goodsName, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
   const { unit, factor } = find(packs, packId)
   return {
-    id: packId,
+    id: bucketIdOf({ packId }),
     goodsId,
     packId,
     goodsName,
@@ -134,7 +134,9 @@ export const settlement: Answers = {
     const { lines, gifts, goods, typeCount, totalNum } = summary(params, model)
     return {
       list: goods,
-      detailList: lines.filter((line) => line.goodsType !== 3).map((line, index) => ({ ...line, sort: index + 1 })),
+      detailList: lines
+        .filter((line) => line.goodsType !== 3)
+        .map(({ packId: id, ...line }, index) => ({ ...line, id, sort: index + 1 })),
       donateList: gifts.map((gift) => ({ ...gift, donateNum: gift.goodsNum, promotionId: undefined })),
       goodsVarietyNum: typeCount,
       goodsAllNum: totalNum,
@@ -154,8 +156,9 @@ export const settlement: Answers = {
           }
         : undefined,
       orderPromotion: discount ? {} : undefined,
-      newValetOrderPromotionGoodsInfoResDTOS: presents.map((present) => ({
+      newValetOrderPromotionGoodsInfoResDTOS: presents.map(({ packId: goodsPackId, ...present }) => ({
         ...present,
+        goodsPackId,
         promotionId: 60001,
         promotionRuleId: 1,
         givenNum: 1,
@@ -178,16 +181,11 @@ export const settlement: Answers = {
   getSubmitValetOrderGoodsInfoAlone(params, model) {
     const { cart, lines, gifts, goods, ...totals } = summary(params, model)
     const expired = cart.lines.filter((line) => isExpired(line, model))
-    if (expired.length)
-      throw new Refuse(
-        300,
-        '购物车中包含失效商品',
-        expired.map((line) => line.packId),
-      )
+    if (expired.length) throw new Refuse(300, '购物车中包含失效商品', expired.map(bucketIdOf))
     return { ...totals, orderPromoTotalAmt: totals.totalAmount, goodsList: goods, donateList: gifts, detaillist: lines }
   },
   deleteValetBucketInfoAlone({ bucketIdList }, { carts }) {
-    for (const cart of carts) cart.lines = cart.lines.filter((line) => !bucketIdList.includes(String(line.packId)))
+    for (const cart of carts) cart.lines = cart.lines.filter((line) => !bucketIdList.includes(String(bucketIdOf(line))))
   },
   getValetOrderDiscountInfoAlone(params, model) {
     const { discount, presents, gifts } = promotionsFor(params, model)

@@ -1,3 +1,4 @@
+import { bucketIdOf } from '../model/carts.ts'
 import { type Goods, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
@@ -74,7 +75,7 @@ function scanLine(goods: Goods, packId: number, params: Params, model: Model) {
   const { barcode, factor, stock } = packs.find((pack) => pack.id === packId)!
   const { warehouseId } = valetCart(params, model).cart
   const left = isSpecification ? stock[warehouseId] : stockOf(goods, warehouseId) / factor
-  const shown = { id: packId, goodsName, barcode, lessFlag, lessLimit: Math.ceil(lessLimit / factor) }
+  const shown = { id: bucketIdOf({ packId }), goodsName, barcode, lessFlag, lessLimit: Math.ceil(lessLimit / factor) }
   if (params.branchNo) {
     const { imageUrl, isSupportVirtual, newBucketGoodsPackResDTOList: lines } = dockGoods(goods, params, model)
     const line = lines.find((one) => one.packId === packId)!
@@ -86,7 +87,7 @@ function scanLine(goods: Goods, packId: number, params: Params, model: Model) {
   return {
     ...line,
     ...shown,
-    bucketId: packId,
+    bucketId: shown.id,
     goodsImgUrl,
     goodsSize: size,
     goodsUnitOrSize: line.goodsUnit,
@@ -105,7 +106,10 @@ const scan: Answer = (params, model) => {
   const found = scanned.length ? scanned : named
   if (!found.length) throw new Refuse(400, '没有找到该商品')
   if (found.length > 1) {
-    const lines = found.map(({ goods, pack }) => scanLine(goods, pack.id, params, model))
+    const lines = found.map(({ goods, pack }) => {
+      const line = scanLine(goods, pack.id, params, model)
+      return params.branchNo ? { ...line, id: pack.id, packId: goods.packs[0].id } : line // here only the id names the unit
+    })
     throw new Refuse(300, '请选择商品', lines)
   }
   const [{ goods, pack }] = found

@@ -27,6 +27,9 @@ export function cartOf(carts: Cart[], key: Omit<Cart, 'lines'>) {
   return cart
 }
 
+/** A line of a cart has an id of its own, which is not that of the unit. */
+export const bucketIdOf = ({ packId }: { packId: number }) => 100_000 + packId
+
 /** A line that holds nothing still knows its price. */
 const isHeld = (line: CartLine) => line.num + line.activityNum + line.donateNum > 0
 

@@ -53,7 +53,7 @@ export const homeFunctions = functions.map(([typeName, functionId, functionName,
 }))
 
 export const companyConfig = (): CompanyConfig => ({
-  pullPositioningInterval: '',
+  pullPositioningInterval: '0',
   sortingRules: 1,
   sortingMethodList: [],
   isShowSortPickTaskAmt: true,

@@ -16,6 +16,7 @@ import SelectDatePick from './SelectDatePick.vue'
 import SelectGoodsClassify from './SelectGoodsClassify.vue'
 import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
+import WebPicture from './WebPicture.vue'
 
 export const parts = {
   AppIcon,
@@ -35,4 +36,5 @@ export const parts = {
   StepInput,
   SyncButton,
   TitleBar,
+  WebPicture,
 }

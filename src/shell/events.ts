@@ -3,7 +3,7 @@ interface Events {
   /** The home tab is there: a driver's positions may have to be reported. */
   startAddRouteRecord: undefined
   /** Minutes between two reports of the position. */
-  pullPositioningInterval: number
+  pullPositioningInterval: number | string
   /** The customers on the driver's route, the nearest first, as JSON text. */
   customerListInfo: string
   /** The route is known: reporting starts anew. */

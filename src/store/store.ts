@@ -5,7 +5,7 @@ import { userInfo } from './user'
 /** The company's configuration, as the service sends it. */
 export interface CompanyConfig {
   /** Minutes between two reports of a driver's position. */
-  pullPositioningInterval?: number | ''
+  pullPositioningInterval?: number | string
   sortingRules?: 1 | 2
   sortingMethodList?: unknown[]
   isShowSortPickTaskAmt?: boolean
@@ -41,6 +41,7 @@ export const store = reactive<{
 
 /** Asks for the configuration anew. Until it has come, and when it doesn't, the last one stands in the store. */
 export async function getCompanyConfiguration() {
-  store.companyConfig = await ask<CompanyConfig>('getCompanyConfiguration', { companyId: userInfo().companyId })
+  const { companyId } = userInfo()
+  store.companyConfig = (await ask<CompanyConfig | null>('getCompanyConfiguration', { companyId })) ?? {}
   return store.companyConfig
 }

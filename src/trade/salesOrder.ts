@@ -56,7 +56,7 @@ export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean): Ord
     title: `${userInfo().companyName}订货单`,
     subtitle: `电话:${isEmpty(order.userPhone) ? '--' : order.userPhone}`,
     head: [
-      [`客户名称:${order.businessName}`, undefined, `单据编号:${sheetNo}`],
+      [`客户名称:${order.businessName ?? ''}`, undefined, `单据编号:${sheetNo}`],
       [
         `客户地址:${address.length > 25 ? `${address.slice(0, 25)}...` : address}`,
         `业务员:${order.saleMan ?? ''}`,

@@ -37,14 +37,12 @@ function closeInterVal() {
   locationTimer = undefined
 }
 
-const askInterval = throttle(async () => {
-  const { pullPositioningInterval: minutes } = await getCompanyConfiguration()
-  if (minutes) begin(minutes)
-})
+const askInterval = throttle(async () => begin((await getCompanyConfiguration()).pullPositioningInterval))
 
-function begin(minutes: number) {
-  pullPositioningInterval = minutes
-  checkWaybillInfoAloneDelivery().catch((error) => console.debug(error))
+/** Without an interval, or with one of 0, nothing is reported. */
+function begin(minutes?: number | string) {
+  pullPositioningInterval = Math.max(Number(minutes) || 0, 0)
+  if (pullPositioningInterval) checkWaybillInfoAloneDelivery().catch((error) => console.debug(error))
 }
 
 async function checkWaybillInfoAloneDelivery() {

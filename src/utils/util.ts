@@ -104,3 +104,6 @@ export function sizeOf(bytes: number) {
   if (bytes < 1024) return `${bytes}B`
   return bytes < 1024 ** 2 ? `${cut(bytes / 1024)}KB` : `${cut(bytes / 1024 ** 2)}M`
 }
+
+/** The link to a picture of goods in the size in which lists show it. A signed link has a query already. */
+export const sized = (link: string) => `${link}${link.includes('?') ? '&' : '?'}w=240&h=240`

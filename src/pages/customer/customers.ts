@@ -51,30 +51,32 @@ export function rememberKeyWord(keyWord: string) {
   if (!history.includes(keyWord)) write('historyList', [keyWord, ...history])
 }
 
+/** A choice that was never made is sent empty, one that was cleared is not sent. */
+export const sent = <T extends object>(choice: T | undefined, field: keyof T) => (choice ? choice[field] : '')
 const joined = (codes?: unknown[]) => codes?.join(',') ?? ''
 
 const dockFilter = (filter: CustomerFilter) => ({
-  deptId: filter.departmentInfo?.id ?? '',
-  custLevel: filter.priceInfo?.value ?? '',
+  deptId: sent(filter.departmentInfo, 'id'),
+  custLevel: sent(filter.priceInfo, 'value'),
   statusStr: joined(filter.customerStyle),
   typeStr: joined(filter.customerType),
   originStr: joined(filter.customerFrom),
-  branchNo: filter.branchInfo?.branchNo ?? '',
-  supRegionNo: filter.regionInfo?.regionNo ?? '',
-  businessCode: filter.businessList?.businessCode ?? '',
+  branchNo: sent(filter.branchInfo, 'branchNo'),
+  supRegionNo: sent(filter.regionInfo, 'regionNo'),
+  businessCode: sent(filter.businessList, 'businessCode'),
   payWay: joined(filter.payType),
-  supTypeNo: filter.customerTypeInfo?.supTypeNo ?? '',
+  supTypeNo: sent(filter.customerTypeInfo, 'supTypeNo'),
 })
 
 const aloneFilter = (filter: CustomerFilter) => ({
-  deptId: filter.departmentInfo?.id ?? '',
-  levelId: filter.priceInfo?.id ?? '',
+  deptId: sent(filter.departmentInfo, 'id'),
+  levelId: sent(filter.priceInfo, 'id'),
   statusStr: joined(filter.customerStyle),
   originStr: joined(filter.customerFrom),
-  warehouseId: filter.branchInfo?.id ?? '',
-  searchSysUserId: filter.businessList?.id ?? '',
+  warehouseId: sent(filter.branchInfo, 'id'),
+  searchSysUserId: sent(filter.businessList, 'id'),
   payTypeList: filter.payType ?? '',
-  regionId: filter.regionInfo?.id ?? '',
+  regionId: sent(filter.regionInfo, 'id'),
 })
 
 const rowsOf =

@@ -36,7 +36,7 @@ export interface Workspace {
   /** At the right of the title. */
   actions: Tile[]
   /** Of today; each is missing until the service has told it. */
-  figures: { total?: number; people?: number; paid?: number; refunded?: number }
+  figures: { total?: number | string; people?: number | string; paid?: number | string; refunded?: number | string }
   todos: Tile[]
   functions: Tile[]
   functionsState: LoadState

@@ -2,6 +2,7 @@
 import { userInfo } from '@/store/user'
 import { moveBuyNum } from '@/trade/quantity'
 import { ask, askReply } from '@/utils/ask'
+import type { Data } from '@/utils/request'
 import type { ScanFlow, Scanned } from './scan'
 import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
 
@@ -12,11 +13,12 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   async page(params) {
     const { id: sysUserId } = userInfo()
     const request = { ...dockCart.key(), sysUserId, ...params }
-    return (await ask('getNewScanPageValetOrderBucketList', request, { errAlert: false })).list
+    const { list } = await ask('getNewScanPageValetOrderBucketList', request, { errAlert: false })
+    return list.map((found: Data) => ({ ...found, id: found.packId })) // so the unit is called where there is a choice
   },
   /** Rule and stock are those of the line, in its own unit. */
-  goodsOf({ lessFlag, lessLimit, ...found }) {
-    const { packId = found.id, isDonate, goodsNum } = found
+  goodsOf({ id: packId, lessFlag, lessLimit, ...found }) {
+    const { isDonate, goodsNum } = found
     const line = { ...found, packId, lessFlag, lessLimit, packNum: 1 }
     return {
       ...found,

@@ -9,13 +9,15 @@ import { whileLoading } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 import { aloneGoods } from './goodsAlone'
 import { dockGoods } from './goodsDock'
-import { aloneCart } from './valetAlone'
+import { aloneCart, aloneCartList } from './valetAlone'
 import { dockCart } from './valetDock'
 
 interface Valet {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
   entry: Entry
   cart: CartFlow<CartGoods, Data>
+  /** The same, as the list of the whole cart has it. */
+  cartList: CartFlow<CartGoods, Data>
   goods: ChooserFlow<CartGoods, Data>
   /** Connected companies choose the class of goods in their filter. */
   hasClasses?: boolean
@@ -35,6 +37,7 @@ const dock: Valet = {
   folder: '/pages/customer/customerInfo',
   entry: entryIn('/pages/customer/customerInfo'),
   cart: dockCart,
+  cartList: dockCart,
   goods: dockGoods,
 }
 
@@ -46,6 +49,7 @@ const alone: Valet = {
     prepare: () => whileLoading('加载中...', new Promise((done) => setTimeout(done, 500))),
   },
   cart: aloneCart,
+  cartList: aloneCartList,
   goods: aloneGoods,
   hasClasses: true,
   goodsQuery: { orderGoodsOperType: 1 },

@@ -131,3 +131,12 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   write: (change) => writeChange(change, isOfActivity(change), isOfWhole(change)),
   answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
 }
+
+/** The list of the whole cart says nothing in place of a change of 0. */
+export const aloneCartList: typeof aloneCart = {
+  ...aloneCart,
+  write(change) {
+    const [api, params] = aloneCart.write!(change)!
+    return [api, { ...params, changeNum: params.changeNum || '' }]
+  },
+}
