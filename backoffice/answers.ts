@@ -5,6 +5,7 @@ import { goods } from './answers/goods.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
+import { outbounds } from './answers/outbounds.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
 import { returns } from './answers/returns.ts'
@@ -27,6 +28,7 @@ export const answers: Answers = {
   ...settlement,
   ...returns,
   ...orders,
+  ...outbounds,
   ...visits,
   ...purchases,
   ...purchaseCarts,
