@@ -11,6 +11,7 @@ import { purchases } from './answers/purchases.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
+import { stockIn } from './answers/stockIn.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
@@ -33,4 +34,5 @@ export const answers: Answers = {
   ...purchases,
   ...purchaseCarts,
   ...locations,
+  ...stockIn,
 }
