@@ -30,7 +30,10 @@ const dock: Returns = {
   entry: {
     ...entryIn('/pages/order/saleReturnGoods'),
     /** The refund order knows its warehouse by the `id`. */
-    ownWarehouse: () => ({ ...ownWarehouse('dock'), id: userInfo().branchId }),
+    ownWarehouse() {
+      const own = ownWarehouse('dock')
+      return own.branchNo ? { ...own, id: userInfo().branchId } : own
+    },
   },
   cart: dockReturn,
   goods: dockReturnable,
