@@ -44,9 +44,7 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
 
   async function refreshRow(number: string) {
     const found = await (flow.find?.(number) ?? flow.page({ ...wanted(1), keyWord: number }))
-    const isIt = (row: Row) => row[flow.number] === number
-    const [old, row] = [list.rows.find(isIt), found.find(isIt)]
-    if (old && row) list.replace(old, row)
+    list.update(found.find((row) => row[flow.number] === number))
   }
 
   onShow(() => {

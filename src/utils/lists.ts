@@ -66,8 +66,8 @@ export function usePagedList<Row>(
       if (state.value === 'idle' || state.value === 'failed') await get(page + 1, run)
     },
     /** Puts a changed row in the place of the one that it was. */
-    replace(old: Row, row: Row) {
-      rows.value = rows.value.map((one) => (one === old ? row : one))
+    update(row?: Row) {
+      if (row) rows.value = rows.value.map((one) => (keyOf(one) === keyOf(row) ? row : one))
     },
     /** The user has lost the right to see the rows. */
     deny() {

@@ -1,11 +1,11 @@
 import { showSuccessToast, showToast } from 'vant'
-import { reactive, ref } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import type { CustomerRow } from '@/store/customer'
 import { take } from '@/store/storage'
 import { useMode } from '@/store/user'
-import { Denied, tell, useAction } from '@/utils/ask'
-import { usePagedList } from '@/utils/lists'
+import { tell, useAction } from '@/utils/ask'
+import { useGuardedList } from '@/utils/guarded'
 import { signInIfStopped } from '@/utils/stopped'
 import { submitPop } from '@/utils/submitPop'
 import { customersOf, pageSize, type Rights, type Wanted } from './customers'
@@ -17,41 +17,22 @@ import { customersOf, pageSize, type Rights, type Wanted } from './customers'
  */
 export function useCustomerList(wanted: () => Wanted, strict = false) {
   const customers = customersOf[useMode()]
-  const rights = ref<Rights>()
-  let asking: Promise<Rights> | undefined
+  const { list, rights } = useGuardedList({
+    rights: () => customers.rights(strict),
+    rightsFirst: strict || customers.rightsFirst,
+    page(page) {
+      const rows = customers.page(page, wanted())
+      return strict ? rows.catch(signInIfStopped) : rows
+    },
+    pageSize,
+    refills: strict,
+  })
 
-  async function askRights() {
-    asking ??= customers.rights(strict).finally(() => (asking = undefined))
-    try {
-      rights.value = { ...rights.value, ...(await asking) }
-    } catch (error) {
-      if (error instanceof Denied) rights.value = undefined
-      throw error
-    }
-  }
-
-  const list = usePagedList(async (page) => {
-    if ((strict || customers.rightsFirst) && !rights.value) await askRights()
-    const rows = customers.page(page, wanted())
-    return strict ? rows.catch(signInIfStopped) : rows
-  }, pageSize)
-
-  async function refreshRow(userId: number) {
-    const row = await customers.row(userId)
-    const old = row && list.rows.find((one) => one.id === row.id)
-    if (old) list.replace(old, row)
-  }
-
-  onShow(() => {
+  const otherRights = shallowRef<Partial<Rights>>()
+  onShow(async () => {
     const changed = take('refreshItemCustomer')
-    if (changed) refreshRow(changed.userId).catch(tell)
-    askRights().then(
-      async () => {
-        if (strict && !list.rows.length && list.state !== 'loading') list.reload()
-        Object.assign(rights.value!, await customers.otherRights?.(strict))
-      },
-      (error) => (error instanceof Denied ? list.deny() : tell(error)),
-    )
+    if (changed) customers.row(changed.userId).then(list.update, tell)
+    otherRights.value = await customers.otherRights?.(strict)
   })
 
   const activate = useAction(async (row: CustomerRow, question: string) => {
@@ -59,11 +40,15 @@ export function useCustomerList(wanted: () => Wanted, strict = false) {
     if (!(await submitPop({ content: question }))) return
     const { msg } = await customers.activate(row)
     showSuccessToast(msg)
-    const listed = list.rows.find((one) => one.id === row.id)
-    if (listed) list.replace(listed, { ...listed, status: 1 })
+    list.update({ ...row, status: 1 })
   })
 
-  return reactive({ customers, list, rights, activate })
+  return reactive({
+    customers,
+    list,
+    rights: computed(() => rights.value && { ...rights.value, ...otherRights.value }),
+    activate,
+  })
 }
 
 export type CustomerList = ReturnType<typeof useCustomerList>
