@@ -3,7 +3,6 @@ import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
-import { createOutbounds } from './model/outbounds.ts'
 import { createPurchases } from './model/purchases.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
@@ -21,7 +20,6 @@ export function createModel() {
   const stock = createGoods(lists)
   const salesmen = staff.filter((person) => person.roleId === 12)
   const customers = createCustomers(lists.levels, salesmen)
-  const business = createOrders(customers, stock.goods)
   return {
     users: company.users(staff),
     staff,
@@ -36,8 +34,7 @@ export function createModel() {
     ...lists,
     ...stock,
     customers,
-    ...business,
-    outbounds: createOutbounds(business.orders),
+    ...createOrders(customers, stock.goods),
     ...createPurchases(
       stock.goods,
       lists.suppliers,

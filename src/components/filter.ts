@@ -4,7 +4,7 @@ import type { SearchInfo } from '@/store/searchInfo'
 import type { Mode } from '@/store/user'
 
 /** What a chip stands for: a code, or a record that is told apart by its id or its value. */
-export type Mark = string | number | boolean | { id: number } | { value: number | string }
+export type Mark = string | number | boolean | { id: number } | { value: number | string; label?: string }
 
 export const codeOf = (mark: Mark) => String(typeof mark === 'object' ? ('id' in mark ? mark.id : mark.value) : mark)
 

@@ -48,9 +48,7 @@ export function useVisit() {
     })
 }
 
-/** Asked before going back from this screen: true takes over. Of several the last one is asked first. */
+/** Asked before going back from this screen: true takes over. */
 export function onBack(takesOver: (by: BackBy) => boolean) {
-  const screen = useScreen()
-  const { onBack: earlier } = screen
-  screen.onBack = (by) => takesOver(by) || !!earlier?.(by)
+  useScreen().onBack = takesOver
 }

@@ -15,6 +15,15 @@ export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand'> {
   sortByPrice?: 1 | 2
 }
 
+/** The filter of the goods lists. */
+export interface GoodsSearch extends Pick<SearchInfo, 'goodsBrand' | 'supplierInfo' | 'branchInfo' | 'storeInfo'> {
+  goodsPromoIdLis?: GoodsTag[]
+  /** With a picture (1), without one (0). */
+  isShowGoodsImg?: { value: number; label: string }[]
+  /** Stopped (1), in use (0). */
+  isStop?: { value: number; label: string }[]
+}
+
 interface OrderLine {
   /** Of the unit or specification. */
   packId?: number

@@ -2,7 +2,7 @@
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
-import type { EditedOrder, EditedRefund, GoodsFilter, GoodsTag } from './orderGoods'
+import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
 import type { EditedPurchase } from './supplierGoods'
 
@@ -86,6 +86,7 @@ export interface Records {
   SyncCustomerInfo: number
   syncHbOrderInfoDock: number
   onlineSyncWholeSaleOrderInfo: number
+  SyncGoodsInfo: number
   /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */
@@ -107,7 +108,10 @@ export interface Records {
   operType: 1 | 2
   purchaseOrderDetailInfo: EditedPurchase
   /** The filter of the goods lists, and of the goods to put at a storage location. */
-  goodsSearchInfo: SearchInfo & { goodsPromoIdLis?: GoodsTag[]; isShowGoodsImg?: { value: 0 | 1 }[] }
+  goodsSearchInfo: GoodsSearch
+  /** The goods whose row in the list of a connected or a standalone company has changed. */
+  refreshInfo: number
+  refreshInfoGoods: number
   /** The filter of the goods to order. */
   chooseGoodsSearchInfo: GoodsFilter
   /** The goods to order have a new filter. */

@@ -37,6 +37,8 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order on the picking screens. */
   pickInfo?: SortOrder
+  /** Whether the connected company runs several stores. */
+  isStartOrganization?: boolean
 }>({ companyConfig: {} })
 
 /** Asks for the configuration anew. Until it has come, and when it doesn't, the last one stands in the store. */
@@ -44,4 +46,9 @@ export async function getCompanyConfiguration() {
   const { companyId } = userInfo()
   store.companyConfig = (await ask<CompanyConfig | null>('getCompanyConfiguration', { companyId })) ?? {}
   return store.companyConfig
+}
+
+export async function getSysConfig() {
+  const { isStartOrganization } = await ask('getSysConfig', { companyId: userInfo().companyId })
+  store.isStartOrganization = isStartOrganization
 }

@@ -6,11 +6,17 @@ export class PictureRefusal extends Error {}
 
 const uploads = { dock: '/zq/goods/uploadGoodsImg', alone: '/zq/goodsInfoAlone/uploadGoodsImgAlone' }
 
-/** Two fifths of the width and the height, under a name that tells the copy from the picture itself. */
-async function shrink(file: File) {
+/** A picture as a canvas takes it. */
+export async function decodePicture(file: Blob) {
   const picture = new Image()
   picture.src = URL.createObjectURL(file)
   await picture.decode().finally(() => URL.revokeObjectURL(picture.src))
+  return picture
+}
+
+/** Two fifths of the width and the height, under a name that tells the copy from the picture itself. */
+async function shrink(file: File) {
+  const picture = await decodePicture(file)
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(picture.naturalWidth * 0.4)
   canvas.height = Math.round(picture.naturalHeight * 0.4)

@@ -3,7 +3,8 @@ import type { Field, Picker, Row } from '@/components/picker'
 import { custLevels } from '@/store/customer'
 import { write } from '@/store/storage'
 import type { Mode } from '@/store/user'
-import { ask, askReply, Refusal } from '@/utils/ask'
+import { findDockGoods } from '@/trade/catalogue'
+import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 
 type Own<F extends Field> = Pick<Picker<F>, 'load'> & Partial<Picker<F>>
@@ -14,13 +15,6 @@ const refreshSales = () => write('refreshSalesGoods', true)
 const list = async (reply: Promise<Data>): Promise<Row[] | undefined> => (await reply)?.list
 const routes = async (params: Record<string, unknown>): Promise<Row[] | undefined> =>
   (await ask('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList
-
-/** This service wraps its answer in another one. */
-async function dockGoods(params: Record<string, unknown>): Promise<Row[] | undefined> {
-  const reply = await askReply('getNewGoodsInfoList', params)
-  if (reply.data?.status !== 200) throw new Refusal(reply.data ?? reply)
-  return reply.data.data
-}
 
 export const definitions: Record<string, Definition> = {
   branchList: {
@@ -173,7 +167,9 @@ export const definitions: Record<string, Definition> = {
     by: ['goodsId'],
     paged: true,
     counts: 'found',
-    dock: { load: (search, { id, roleId, isSuper }) => dockGoods({ ...search, searchUserId: id, roleId, isSuper }) },
+    dock: {
+      load: (search, { id, roleId, isSuper }) => findDockGoods({ ...search, searchUserId: id, roleId, isSuper }),
+    },
     alone: {
       load: (search, { id, roleId, isSuper }) =>
         list(ask('getGoodsInfoListAlone', { ...search, searchUserId: id, roleId, isSuper })),

@@ -1,0 +1,193 @@
+/** What both kinds of company tell about one of their goods, and who may change it there. */
+import { goodsOf, type Rights } from '@/pages/goods/goods'
+import { getCompanyConfiguration, store } from '@/store/store'
+import { type Mode, userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import type { Data } from '@/utils/request'
+
+interface Table {
+  title: string
+  /** Columns of names stand at the left. */
+  columns: [heading: string, field: string, look?: 'name'][]
+  rows?: Data[]
+}
+
+export interface Description {
+  pictures: string[]
+  detailPictures: string[]
+  /** The warehouse that it belongs to. */
+  owner?: string
+  /** What each unit costs. */
+  prices?: { title: string; lines: [unit: string, price: number | string, per: string][] }
+  facts: [label: string, value?: string | number][]
+  tags?: string[]
+  tables: Table[]
+  /** What each unit costs by level; nothing when the user may see no prices. */
+  levels?: { units: string[]; rows: [level: string, prices: (number | string | undefined)[]][] }
+}
+
+interface Detail {
+  /** Whether it is loaded anew on every show. */
+  reloads?: true
+  load(goodsId: string, storeNo?: string): Promise<Data>
+  describe(goods: Data, rights?: Rights): Description
+  /** Whether there are buttons to change it. */
+  offersChanges(rights?: Rights): boolean
+  /** What a user reads who may not do what a button says. */
+  denial(deed: '上架' | '下架' | '编辑', rights?: Rights): string | undefined
+}
+
+const rules: Record<number, string> = { 1: '无限制', 2: '起订量倍数', 3: '最小起订量' }
+
+const orderPrices = [
+  ['一级批发价', 'basePrice'],
+  ['二级批发价', 'basePrice2'],
+  ['三级批发价', 'basePrice3'],
+  ['四级批发价', 'basePrice4'],
+  ['五级批发价', 'basePrice5'],
+  ['售价', 'salePrice'],
+  ['一级会员价', 'vipPrice'],
+  ['二级会员价', 'vipPrice2'],
+  ['三级会员价', 'vipPrice3'],
+]
+
+const linksIn = (pictures: Data[] | null, field: string): string[] => (pictures ?? []).map((picture) => picture[field])
+
+const dock: Detail = {
+  load(goodsId, storeNo) {
+    const { companyId, id: sysUserId, roleId } = userInfo()
+    return ask('getNewGoodsInfoDetail', { companyId, goodsId, sysUserId, roleId, storeNo })
+  },
+
+  describe(goods) {
+    const units: Data[] = goods.goodsPackResDTOList ?? []
+    const levels = [
+      ...(goods.lookGoodsInPrice ? [['进价', 'price']] : []),
+      ...(goods.lookGoodsOrderPrice ? orderPrices : []),
+    ]
+    return {
+      pictures: linksIn(goods.goodsImageList, 'url'),
+      detailPictures: linksIn(goods.goodsDetailImageList, 'url'),
+      prices: {
+        title: '零售价',
+        lines: units.map(({ unitNo, packNum, salePrice }) => [
+          unitNo,
+          (Number(salePrice) / (packNum || 1)).toFixed(2),
+          goods.goodsUnit,
+        ]),
+      },
+      facts: [
+        ['货号：', goods.goodsCode],
+        ['条码：', goods.barcode],
+        ['分类：', goods.goodsTypeName],
+        ['品牌：', goods.brandName],
+        ['起订量：', `${goods.lessLimit ?? ''}${goods.goodsUnit}`],
+        ...(rules[goods.lessFlag] ? [['订货规则：', rules[goods.lessFlag]] as [string, string]] : []),
+      ],
+      tags: goods.goodsPromoNameList,
+      tables: [
+        {
+          title: '库存详情',
+          columns: [
+            ['仓库编号', 'branchNo', 'name'],
+            ['仓库名称', 'branchName', 'name'],
+            ['仓库数量', 'goodsStock'],
+          ],
+          rows: goods.goodsBranchStockList,
+        },
+      ],
+      levels: levels.length
+        ? {
+            units: units.map(({ unitNo }) => unitNo),
+            rows: levels.map(([level, field]) => [level, units.map((unit) => unit[field])]),
+          }
+        : undefined,
+    }
+  },
+
+  offersChanges: () => true,
+  denial: (deed, rights) =>
+    (deed === '编辑' ? rights?.edit : rights?.shelve) ? undefined : `您没有${deed}商品的权限!`,
+}
+
+const alone: Detail = {
+  reloads: true,
+
+  load(goodsId) {
+    void getCompanyConfiguration() // tells whether goods belong to a warehouse
+    const { companyId, id: searchUserId } = userInfo()
+    return ask('getGoodsDetailInfoAlone', { companyId, goodsId, searchUserId })
+  },
+
+  describe(goods, rights) {
+    const { isSpecification } = goods
+    const specifications: Data[] = goods.goodsSpecificationInfoList ?? []
+    const packs: Data[] = goods.goodsPackInfoList ?? []
+    const units = isSpecification ? specifications : packs
+    const pricesOf = (unit: Data) =>
+      (isSpecification ? unit.goodsSpecificationLevelPriceList : unit.goodsPackLevelPriceList) ?? []
+    const rows = (goods.levelNameList ?? []).map((level: string, row: number) => [
+      level,
+      units.map((unit) => pricesOf(unit)[row]),
+    ])
+    return {
+      pictures: linksIn(goods.goodsImageInfoList, 'imageUrl'),
+      detailPictures: linksIn(goods.goodsDetailImageInfoList, 'imageUrl'),
+      owner: store.companyConfig.isOpenWarehouseDivisionMode ? goods.bindWarehouseName : undefined,
+      prices: isSpecification
+        ? undefined
+        : { title: '订货价', lines: packs.map(({ goodsUnit, orderPrice }) => [goodsUnit, orderPrice, goodsUnit]) },
+      facts: [
+        ['货号：', goods.goodsCode],
+        ['条码：', goods.barcode],
+        ['分类：', goods.goodsTypeName],
+        ['品牌：', goods.goodsBrandName],
+        ['规格：', goods.goodsSize],
+      ],
+      tags: goods.promoNameSet,
+      tables: [
+        {
+          title: '库位详情',
+          columns: [
+            ['规格/单位', 'packOrSpecification', 'name'],
+            ['库区', 'areaName', 'name'],
+            ['库位', 'locationName', 'name'],
+            ['备货库位', 'extra', 'name'],
+          ],
+          rows: goods.locationList?.map((place: Data) => ({
+            ...place,
+            extra: [place.extraAreaName, place.extraLocationName].filter(Boolean).join('_'),
+          })),
+        },
+        {
+          title: '库存详情',
+          columns: [
+            ['规格/单位', 'goodsUnit', 'name'],
+            ['虚拟库存', 'virtualStockNum'],
+            ['仓库名称', 'warehouseName', 'name'],
+            ['实际库存', 'stockNum'],
+          ],
+          rows: goods.goodsStockInfoList,
+        },
+        {
+          title: '规格价格',
+          columns: [
+            ['规格名称', 'goodsUnit', 'name'],
+            ['虚拟库存', 'virtualStock'],
+            ['订货价', 'orderPrice'],
+          ],
+          rows: specifications,
+        },
+      ],
+      levels: {
+        units: units.map(({ goodsUnit }) => goodsUnit),
+        rows: rows.slice(rights?.inPrice ? 0 : 1), // the first row tells what the company pays
+      },
+    }
+  },
+
+  offersChanges: (rights) => !!rights?.shelve,
+  denial: (deed) => (goodsOf.alone.mayAdd!() ? undefined : `您没有${deed === '编辑' ? deed : '上下架'}商品的权限!`),
+}
+
+export const detailOf: Record<Mode, Detail> = { dock, alone }

@@ -1,0 +1,67 @@
+/** A picture of goods with a code that leads to them: customers get it in a chat. */
+import { showToast } from 'vant'
+import { sharePicture } from '@/platform/share'
+import { noPicture } from '@/shell/icons'
+import { userInfo } from '@/store/user'
+import { ask, whileLoading } from '@/utils/ask'
+import { decodePicture } from '@/utils/pictures'
+import { joined } from '@/utils/util'
+import type { GoodsRow } from './goods'
+
+type Advertised = Pick<GoodsRow, 'goodsId' | 'goodsName' | 'goodsUnit' | 'salePrice' | 'saleNum' | 'imageUrl'>
+
+/** Nothing when it can't be had. As data, since a canvas that shows pictures of other hosts gives no picture. */
+const load = (link: string) =>
+  fetch(link)
+    .then((answer) => answer.blob())
+    .then(decodePicture)
+    .catch(() => undefined)
+
+/** Grey, with room around it. */
+const noPictureDrawing = noPicture.replace('currentColor', '#9ba6b6').replace('0 0 256 256', '-128 -128 512 512')
+const noPictureLink = `data:image/svg+xml,${encodeURIComponent(noPictureDrawing)}`
+
+async function loadPictures({ goodsId, imageUrl }: Advertised) {
+  const { companyId, dock: isDock, id: searchUserId } = userInfo()
+  const code = await load(await ask('getGoodsUrlQrcode', { companyId, isDock, searchUserId, goodsId, packId: 0 }))
+  return { code, picture: code && (await load(imageUrl || noPictureLink)) }
+}
+
+/** Everything keeps its place relative to the width of the phone's screen. */
+function draw(goods: Advertised, code: HTMLImageElement, picture: HTMLImageElement) {
+  const width = screen.width
+  const canvas = document.createElement('canvas')
+  canvas.width = 0.9 * width * devicePixelRatio
+  canvas.height = 1.5 * width * devicePixelRatio
+  const context = canvas.getContext('2d')!
+  context.scale(devicePixelRatio, devicePixelRatio)
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, 0.9 * width, 1.5 * width)
+
+  const texts: [text: string, x: number, y: number, size: number, colour: string][] = [
+    [goods.goodsName, 0.03 * width, 1.255 * width - 95, 17, '#353535'],
+    [`单位:${goods.goodsUnit ?? ''}`, 0.03 * width, 1.33 * width - 95, 13, '#b2b2b2'],
+    ['￥', 0.03 * width, 1.43 * width - 95, 16, '#eb2f2f'],
+    [String(goods.salePrice ?? ''), 0.07 * width, 1.43 * width - 95, 24, '#eb2f2f'],
+    [`已售${goods.saleNum ?? 0}件`, 0.03 * width, 1.55 * width - 95, 13, '#b2b2b2'],
+    ['长按识别小程序查看商品', 0.23 * width, 1.52 * width - 22, 13, '#b2b2b2'],
+  ]
+  for (const [text, x, y, size, colour] of texts) {
+    context.font = `${size}px sans-serif`
+    context.fillStyle = colour
+    context.fillText(text, x, y)
+  }
+  context.fillStyle = '#e6e6e6'
+  context.fillRect(0, 1.6 * width - 105.5, 0.9 * width, 1)
+  context.drawImage(code, 0.63 * width, 1.3 * width - 95, 0.24 * width, 0.24 * width)
+  context.drawImage(picture, 0, 0, 0.9 * width, 0.9 * width)
+  return new Promise<Blob>((done) => canvas.toBlob((blob) => done(blob!)))
+}
+
+/** Draws the poster and opens the system's share sheet with it. */
+export const sharePoster = joined(async (goods: Advertised) => {
+  const { code, picture } = await whileLoading('生成中,请稍后...', loadPictures(goods))
+  if (!code) return
+  if (!picture) return showToast('分享图片生成失败！')
+  await sharePicture(await draw(goods, code, picture), `${goods.goodsId}.png`)
+})
