@@ -5,11 +5,13 @@ import { goods } from './answers/goods.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
+import { outbounds } from './answers/outbounds.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
+import { stockIn } from './answers/stockIn.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
@@ -27,8 +29,10 @@ export const answers: Answers = {
   ...settlement,
   ...returns,
   ...orders,
+  ...outbounds,
   ...visits,
   ...purchases,
   ...purchaseCarts,
   ...locations,
+  ...stockIn,
 }

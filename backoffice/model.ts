@@ -3,6 +3,7 @@ import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
+import { createOutbounds } from './model/outbounds.ts'
 import { createPurchases } from './model/purchases.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
@@ -20,6 +21,7 @@ export function createModel() {
   const stock = createGoods(lists)
   const salesmen = staff.filter((person) => person.roleId === 12)
   const customers = createCustomers(lists.levels, salesmen)
+  const business = createOrders(customers, stock.goods)
   return {
     users: company.users(staff),
     staff,
@@ -34,7 +36,8 @@ export function createModel() {
     ...lists,
     ...stock,
     customers,
-    ...createOrders(customers, stock.goods),
+    ...business,
+    outbounds: createOutbounds(business.orders),
     ...createPurchases(
       stock.goods,
       lists.suppliers,

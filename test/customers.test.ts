@@ -93,7 +93,7 @@ test('a standalone customer is added once, with a place from the map and choices
     await app.page.waitForTimeout(300) // taps in quick succession count as one
   }
   await refused('请输入商户名称')
-  await type(app, '请输入商户名称(20字以内)', '好邻居😀便利店')
+  await app.page.keyboard.insertText('好邻居😀便利店') // into the field that is missing
   await type(app, '请输入联系人姓名(20字以内)', '李雯')
   await type(app, '请输入联系人电话', '12857110000')
   await refused('请输入正确的手机号')

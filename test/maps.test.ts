@@ -19,7 +19,7 @@ test('the map shows the customers around the phone, and hands over the way to on
   await app.open('/pages/customer/customerInfo/customerMap')
 
   const name = (id: number) => app.text(`<b>商户</b>${id}号`)
-  await name(1).waitFor()
+  await name(1).waitFor({ state: 'attached' }) // names without room are not drawn
   expect(await app.screen.locator('.map-mark .icon').count()).toBe(12)
   const inSight = async (id: number) => {
     const box = (await name(id).boundingBox())!

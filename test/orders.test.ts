@@ -127,3 +127,25 @@ test('after a lost answer the order is read again; who lacks a right is told so'
     { companyId: '100001', sysUserId: '101', roleId: '11', id: String(id) },
   ])
 })
+
+test('an outbound order is reviewed; voided, it gives its reason', async ({ app }) => {
+  const { outbounds } = app.office.model
+  const [first, second] = outbounds.slice(-2)
+  for (const outbound of [first, second]) outbound.status = 1
+  const order = ({ id, sheetNo }: typeof first) => ({ companyId: '200001', reviewId: '101', id: String(id), sheetNo })
+  await app.open('/pages/order/orderList_alone/wholesaleOrder')
+  await app.text(RegExp(first.sheetNo)).click()
+  await app.button('审核').click()
+  await app.button('确定').dblclick()
+  await app.button('发货').waitFor()
+  expect(app.sent('reviewOutOrderAlone')).toEqual([order(first)])
+
+  await app.page.goBack()
+  await app.text(RegExp(second.sheetNo)).click()
+  await app.button('作废').click()
+  await app.page.getByPlaceholder('请输入原因').fill('开错了')
+  await app.page.locator('.van-dialog').getByText('作废', { exact: true }).click()
+  await app.text('已作废').waitFor()
+  const reason = { status: '3', sourceType: '4', invaildReason: '开错了', outSheetNo: second.sheetNo }
+  expect(app.sent('invaildOutOrderAlone')).toEqual([{ ...order(second), ...reason }])
+})

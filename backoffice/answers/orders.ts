@@ -6,8 +6,8 @@ import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
 import { describe } from './settlement.ts'
 
 /** Whether a list of codes, as the app sends it, names the code or is empty. */
-const names = (codes: string | undefined, code: number) => !codes || codes.split(',').includes(String(code))
-const isAny = (id: unknown, wanted?: string) => !wanted || String(id) === wanted
+export const names = (codes: string | undefined, code: number) => !codes || codes.split(',').includes(String(code))
+export const isAny = (id: unknown, wanted?: string) => !wanted || String(id) === wanted
 
 /** 1 nothing is paid, 2 a part, 3 all. */
 const payStatusOf = (order: Order) => (dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)

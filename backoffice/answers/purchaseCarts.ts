@@ -182,7 +182,7 @@ const scan =
     if (!named.length) throw new Refuse(400, '没有找到该商品')
     const choices = named.map((goods) => {
       const offer = face(goods, cart, params, model)
-      const [{ id, packId = id, purchaseNum, ...unit }] = unitsOf(offer)
+      const [{ id, specificationId = id, packId = specificationId, purchaseNum, ...unit }] = unitsOf(offer)
       return { ...unit, ...offer, packId, number: purchaseNum, goodsImageUrl: goods.imageUrl }
     })
     throw new Refuse(300, '请选择商品', choices)

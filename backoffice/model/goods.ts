@@ -169,3 +169,10 @@ export type Goods = ReturnType<typeof createGoods>['goods'][number]
 /** In smallest units. */
 export const stockOf = ({ packs }: Goods, warehouseId: number) =>
   packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)
+
+/** Specifications have a stock each; of other goods the smallest unit holds it all. */
+export function addToStock({ packs, isSpecification }: Goods, packId: number, num: number, warehouseId: number) {
+  const pack = packs.find(({ id }) => id === packId)!
+  const holder = isSpecification ? pack : packs[0]
+  holder.stock[warehouseId] += num * pack.factor
+}

@@ -48,7 +48,9 @@ export function useVisit() {
     })
 }
 
-/** Asked before going back from this screen: true takes over. */
+/** Asked before going back from this screen: true takes over. Of several the last one is asked first. */
 export function onBack(takesOver: (by: BackBy) => boolean) {
-  useScreen().onBack = takesOver
+  const screen = useScreen()
+  const { onBack: earlier } = screen
+  screen.onBack = (by) => takesOver(by) || !!earlier?.(by)
 }

@@ -1,7 +1,7 @@
 /** The way through an entry: whom its cart is for and which warehouse, then on to its settlement. */
 import { showToast } from 'vant'
 import { computed, reactive, shallowRef } from 'vue'
-import { onShow } from '@/shell/screen'
+import { onShow, useScreen } from '@/shell/screen'
 import { open, type Query, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { Warehouse } from '@/store/searchInfo'
@@ -41,6 +41,7 @@ const suppliers = { field: 'supplierInfo', picker: 'supplierInfoList', needs: { 
 /** Whom the cart on this screen is for and which warehouse. The cart is read on every show, and when they change. */
 export function useParties(entry: Entry, readCart: () => void) {
   const mode = useMode()
+  const screen = useScreen()
   const { field, picker, needs } = entry.partner === 'selectSupplier' ? suppliers : customers
   const partner = shallowRef<Record<string, Data> | undefined>(read(entry.partner))
   const warehouse = shallowRef(read(entry.warehouse) ?? {})
@@ -67,7 +68,7 @@ export function useParties(entry: Entry, readCart: () => void) {
   async function checkWarehouse() {
     const chosen = warehouse.value
     const usable = await entry.usableWarehouse?.(chosen, isNew)
-    if (!usable || warehouse.value !== chosen) return
+    if (!usable || warehouse.value !== chosen || screen !== top.value) return // other screens stay with what they began with
     isNew = false
     if (usable === chosen) return
     warehouse.value = usable
@@ -97,6 +98,8 @@ export function useParties(entry: Entry, readCart: () => void) {
     checked: () => check,
   })
 }
+
+export type Parties = ReturnType<typeof useParties>
 
 /** A cart, or the chooser that fills it. */
 interface Filled {

@@ -19,7 +19,10 @@ export function useScan<Goods extends CartGoods, Line extends object>({ flow, li
   function choiceOf(found: Data): Choice<Goods, Line> {
     const goods = reactive(flow.goodsOf!(found)) as Goods
     const units = flow.units(goods)
-    return reactive({ goods, row: units.find(({ id }) => id === found.packId) ?? units[0] }) as Choice<Goods, Line>
+    return reactive({ goods, row: units.find(({ id }) => String(id) === String(found.packId)) ?? units[0] }) as Choice<
+      Goods,
+      Line
+    >
   }
 
   return reactive({

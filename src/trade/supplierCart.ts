@@ -10,13 +10,7 @@ import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
 import type { ChooserFlow } from './chooser'
 import { exact, moveByOne } from './quantity'
 import { remarksOf } from './remarks'
-
-export const linesOf = ({ isSpecification, goodsSpecInfoList, goodsPackInfoList }: SupplierGoods) =>
-  (isSpecification ? goodsSpecInfoList : goodsPackInfoList) ?? []
-
-/** A specification is called by its values. */
-export const unitOf = ({ isSpecification, smallNameList, goodsUnit }: SupplierLine) =>
-  (isSpecification && smallNameList?.join('_')) || goodsUnit
+import { linesOf, unitOf } from './units'
 
 /** Whether a unit costs more than the last time. */
 export const isDear = ({ goodsPrice, configOriginalInPrice }: SupplierLine) =>

@@ -24,3 +24,13 @@ export function useUnsaved(form: () => unknown) {
   })
   return settle
 }
+
+/** Gives a function that keeps the user on the screen until some work is done: he is to know what has become of it. */
+export function useStay() {
+  let underWay = 0
+  onBack(() => underWay > 0)
+  return async <T>(work: Promise<T>) => {
+    underWay++
+    return work.finally(() => underWay--)
+  }
+}

@@ -4,7 +4,7 @@ import type { Page } from '@/shell/routes'
 import { open, type redirect } from '@/shell/stack'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type Entry, useParties, type Way } from '@/trade/entry'
+import { type Entry, type Parties, useParties, type Way } from '@/trade/entry'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
 import type { Data } from '@/utils/request'
 
@@ -54,7 +54,7 @@ export interface Purchase {
   words: typeof buying | typeof editing | typeof returning
   /** From the cart to the settlement. */
   way: Way
-  useParties(readCart: () => void): Partial<ReturnType<typeof useParties>>
+  useParties(readCart: () => void): Partial<Parties>
   /** The cart as its own screen works on it, and as the list of the whole cart does. */
   cart: CartFlow<CartGoods, Data>
   list: CartFlow<CartGoods, Data>

@@ -6,16 +6,8 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { type CartFlow, checkDown, Stop, type Totals } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import {
-  isDear,
-  linesOf,
-  markedUnitsOf,
-  type OfferedGoods,
-  offered,
-  offers,
-  supplierCart,
-  unitOf,
-} from '@/trade/supplierCart'
+import { isDear, markedUnitsOf, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
 import { ask, tell } from '@/utils/ask'
 import { billOf, bought, create, entriesOf, key, names, orderOf } from './orderAlone'

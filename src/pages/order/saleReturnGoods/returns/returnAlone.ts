@@ -5,6 +5,7 @@ import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
+import { linesOf, unitOf } from '@/trade/units'
 import { ask, askReply } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 
@@ -40,9 +41,6 @@ const key = () => ({
   warehouseId: read('selectBranch')?.id,
 })
 
-export const linesOf = ({ isSpecification, goodsSpecInfoList, goodsPackInfoList }: AloneGoods) =>
-  (isSpecification ? goodsSpecInfoList : goodsPackInfoList) ?? []
-
 const lineOf = (found: Data): AloneLine => ({
   ...found,
   packId: found.specificationId ?? found.packId,
@@ -74,7 +72,7 @@ export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
     linesOf(goods).map((line) => ({
       line,
       id: line.packId,
-      unit: line.smallNameList?.join('_') || line.goodsUnit,
+      unit: unitOf(line),
       count: 'refundNum',
       price: 'goodsPrice',
     })),

@@ -3,9 +3,10 @@ import { onShow } from '@/shell/screen'
 import { read, remove } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { CartGoods } from '@/trade/cart'
+import { linesOf } from '@/trade/units'
 import { ask, askReply } from '@/utils/ask'
 import type { Data, ServiceReply } from '@/utils/request'
-import { type AloneGoods, linesOf } from './returnAlone'
+import type { AloneGoods } from './returnAlone'
 import type { DockGoods } from './returnDock'
 
 interface Settlement {
@@ -44,10 +45,12 @@ export const dockSettlement = (): Settlement => ({
 /** The money goes back from the company's usual account. */
 export function aloneSettlement(): Settlement {
   let paymentAccountId: number | undefined
-  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId }).then(({ list, defaultMap }) => {
-    const usual = list.find(({ id }: Data) => String(id) === String(defaultMap?.orderDefault))
-    paymentAccountId = usual?.id ?? paymentAccountId
-  })
+  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId })
+    .then(({ list, defaultMap }) => {
+      const usual = list.find(({ id }: Data) => String(id) === String(defaultMap.orderDefault))
+      paymentAccountId = usual?.id ?? paymentAccountId
+    })
+    .catch(() => {}) // the order goes without one
   onShow(() => {
     const { paymentAccountInfo } = read('searchInfo') ?? {}
     if (!paymentAccountInfo) return

@@ -1,0 +1,93 @@
+import { addToStock, stockOf } from '../model/goods.ts'
+import { amountOf } from '../model/orders.ts'
+import type { Purchase, PurchaseLine } from '../model/purchases.ts'
+import { cents } from '../model/random.ts'
+import type { Model } from '../model.ts'
+import { type Answers, type Params, Refuse } from '../reply.ts'
+import { purchaseOf } from './purchases.ts'
+
+/** Of a line whose goods are counted on arrival: 1 to be counted, 2 all there, 3 not all. */
+const statusOf = ({ num, checkedNum }: PurchaseLine) => (checkedNum === undefined ? 1 : checkedNum === num ? 2 : 3)
+
+function checkedLine(line: PurchaseLine, { warehouseId }: Purchase, { goods: all }: Model) {
+  const goods = all.find(({ id }) => id === line.goodsId)!
+  const { unit, barcode } = goods.packs.find(({ id }) => id === line.packId)!
+  const { goodsName, goodsCode, imageUrl, size, isSpecification, isShelve } = goods
+  return {
+    id: line.id,
+    goodsId: goods.id,
+    goodsName,
+    goodsCode,
+    imgUrl: imageUrl || null,
+    barcode,
+    goodsUnitOrSize: isSpecification ? unit : size,
+    goodsUnit: isSpecification ? goods.unit : unit,
+    stockNum: stockOf(goods, warehouseId),
+    minGoodsUnit: goods.unit,
+    purchasePrice: line.price.toFixed(2),
+    subAmount: cents(line.num * line.price),
+    isShelve,
+    purchaseNum: line.num,
+    purchaseStatus: statusOf(line),
+    checkPurchaseNum: line.checkedNum ?? null,
+  }
+}
+
+/** Which lines the app asks for: all, those to be counted, the counted ones, those of which something is missing. */
+const groups = [[1, 2, 3], [1], [2, 3], [3]]
+
+export const stockIn: Answers = {
+  updatePurchaseOrderAloneStatus(params, model) {
+    purchaseOf(model, params).warehousingType = Number(params.warehousingType)
+  },
+
+  getCheckedPurchaseOrderListAlone(params, model) {
+    const { checkType = 1, keyWord = '' } = params
+    const purchase = purchaseOf(model, params)
+    const inGroup = groups.map((states) => purchase.lines.filter((line) => states.includes(statusOf(line))))
+    const [allGoodsNum, toBeEnteredGoodsNum, entered, differenceGoodsNum] = inGroup.map((lines) => lines.length)
+    return {
+      allGoodsNum,
+      toBeEnteredGoodsNum,
+      entered,
+      differenceGoodsNum,
+      goodsTypeNum: allGoodsNum,
+      purchaseAmount: amountOf({ lines: purchase.lines }),
+      purchaseChildAloneList: inGroup[checkType - 1]
+        .map((line) => checkedLine(line, purchase, model))
+        .filter((line) => [line.goodsName, line.goodsCode, line.barcode].some((text) => text.includes(keyWord))),
+    }
+  },
+  confirmCheckedPurchaseOrderChildAlone(params, model) {
+    const line = purchaseOf(model, params).lines.find(({ id }) => id === Number(params.id))!
+    line.checkedNum = line.num + Number(params.differenceNum)
+  },
+  oneClickCheckedPurchaseOrderChildAloneList(params, model) {
+    for (const line of purchaseOf(model, params).lines) line.checkedNum ??= line.num
+  },
+  cancelCheckedPurchaseOrderAlone(params, model) {
+    const purchase = purchaseOf(model, params)
+    purchase.warehousingType = 0
+    for (const line of purchase.lines) line.checkedNum = undefined
+  },
+
+  /** What was counted line by line counts as all that comes; of others the rest may follow. */
+  addInWarehouseOrderFromPurchaseAlone({ associatedNo: sheetNo, checkSubmitType, goodsInfoList = [] }, model) {
+    const purchase = purchaseOf(model, { sheetNo })
+    const { lines, status, warehouseId } = purchase
+    if (status !== 2) throw new Refuse(400, '该采购单不能入库')
+    for (const line of lines) {
+      const entry = goodsInfoList.find((one: Params) => Number(one.purchaseChildId) === line.id)
+      const arrived = checkSubmitType ? line.checkedNum! : Number(entry?.entryNum ?? 0)
+      addToStock(model.goods.find(({ id }) => id === line.goodsId)!, line.packId, arrived, warehouseId)
+      line.inNum += arrived
+    }
+    if (checkSubmitType || lines.every((line) => line.inNum >= line.num)) purchase.status = 4
+    return {
+      sheetNo,
+      warehouseName: model.warehouses.find(({ id }) => id === warehouseId)!.name,
+      purchaseAmount: amountOf({ lines }).toFixed(2),
+      differenceTotalAmount: amountOf({ lines: lines.map((line) => ({ ...line, num: line.inNum - line.num })) }),
+    }
+  },
+}

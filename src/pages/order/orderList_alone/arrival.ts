@@ -1,0 +1,69 @@
+/** The goods of a purchase order have arrived: they are taken into stock at once, or after they were counted line by line. */
+import { userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+
+export interface PurchaseLine {
+  purchaseChildId: number
+  goodsId: number
+  packId: number
+  isSpecification: boolean
+  goodsName: string
+  goodsImgUrl?: string
+  goodsUnit: string
+  /** Smallest units in this one, and their name. */
+  unitFactor: number
+  minUnit: string
+  purchaseNum: number | string
+  inWarehouseNum: number | string
+  /** What is still to come. */
+  notInNum: number | string
+  inPrice: number | string
+  purchasePrice: number | string
+  subAmount?: number | string
+  goodsRemark?: string
+}
+
+interface Purchase {
+  sheetNo: string
+  /** 2 waits for its goods, 4 has received some. */
+  sheetStatus: number | string
+  supplierId: number
+  supplierName: string
+  warehouseId: number
+  warehouseName: string
+  /** The buyer. */
+  purchaseName: string
+  remark?: string
+  goodsInfoList: PurchaseLine[]
+}
+
+export const readPurchase = (sheetNo?: string) =>
+  ask<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
+
+/** `what` has arrived: the lines, or all that was counted. */
+export function takeIntoStock({ sheetNo, supplierId, warehouseId, remark }: Purchase, what: object) {
+  const { companyId, id } = userInfo()
+  const key = { companyId, sysUserId: id, operId: id, warehouseId, supplierId, associatedNo: sheetNo }
+  return ask('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...what })
+}
+
+/** A line whose goods are counted on arrival. */
+export interface CheckedLine {
+  id: number
+  goodsId: number
+  goodsName: string
+  imgUrl?: string
+  barcode: string
+  goodsUnitOrSize: string
+  /** In smallest units. */
+  stockNum: number | string
+  minGoodsUnit: string
+  purchasePrice: number | string
+  subAmount: number | string
+  isShelve: boolean
+  goodsUnit: string
+  purchaseNum: number | string
+  /** 1 to be counted; else it was. */
+  purchaseStatus: number | string
+  checkPurchaseNum?: number | string
+}

@@ -1,0 +1,320 @@
+import type { Locator } from 'playwright-core'
+import { answers } from '../backoffice/answers.ts'
+import { type CartLine, totalsOf } from '../backoffice/model/carts.ts'
+import type { Goods } from '../backoffice/model/goods.ts'
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+const kinds = {
+  dock: {
+    folder: '/pages/order/purchaseOrder',
+    home: ['下单', '去下单', '下单'],
+    create: 'createNewPurchaseWarehousingOrder',
+    written: 'updateNewPurchaseWarehousingBucket',
+  },
+  alone: {
+    folder: '/pages/order/purchaseOrder_alone',
+    home: ['下单', '去下单', '下单'],
+    create: 'createPurchaseOrderAlone',
+    written: 'changePurchaseGoodsBucketInfoAlone',
+  },
+  refund: {
+    folder: '/pages/order/purchaseRefundOrder_alone',
+    home: ['提交退货单', '提交退货单', '确认提交'],
+    create: 'createRefundPurchaseOrderAlone',
+    written: 'changeRefundPurchaseGoodsBucketInfoAlone',
+  },
+} as const
+type Kind = keyof typeof kinds
+
+/** Taps in quick succession count as one. */
+const pause = ({ page }: App) => page.waitForTimeout(350)
+
+async function type(box: Locator, text: string) {
+  await box.fill(text)
+  await box.press('Enter')
+}
+
+const card = (app: App, { goodsName }: Goods) => app.screen.locator('.goods-line').filter({ hasText: goodsName })
+
+/** What a supplier sells in one unit, and in two. */
+function goodsOf({ office }: App) {
+  const { goods, suppliers } = office.model
+  for (const supplier of suppliers) {
+    const own = goods.filter((one) => one.supplierId === supplier.id && !one.isSpecification)
+    const [single, several] = [1, 2].map((count) => own.find(({ packs }) => packs.length === count))
+    if (single && several) return { supplier, single, several }
+  }
+  throw new Error('no such supplier')
+}
+
+/** Opens the cart with some goods of a supplier, or a screen that follows it. */
+async function open(app: App, kind: Kind, screen: string, goods: Goods[], held: Partial<CartLine> = {}) {
+  const { carts, suppliers, warehouses } = app.office.model
+  const [{ id: warehouseId, no: warehouseNo, name: warehouseName }] = warehouses
+  const { id, no, name } = suppliers.find((one) => one.id === goods[0].supplierId)!
+  const lines = goods.flatMap(({ id: goodsId, packs }) =>
+    packs.map(({ id: packId, inPrice: price }, index): CartLine => {
+      return { goodsId, packId, num: index ? 0 : 3, price, activityNum: 0, activityPrice: 0, donateNum: 0, ...held }
+    }),
+  )
+  const isDock = kind === 'dock'
+  const [companyId, userId] = [isDock ? '100001' : '200001', app.office.model.users[0].id]
+  carts.push({ type: kind === 'refund' ? 4 : 3, companyId, userId, partnerId: id, warehouseId, lines })
+  const supplier = isDock ? { id, branchNo: no, branchName: name } : { id, supplierName: name }
+  await app.open(
+    `${kinds[kind].folder}/${screen}` as Parameters<App['open']>[0],
+    {},
+    {
+      operType: 1,
+      selectSupplier: supplier,
+      outSupplierInfo: supplier,
+      selectBranchSupplier: isDock
+        ? { branchNo: warehouseNo, branchName: warehouseName }
+        : { id: warehouseId, warehouseName },
+    },
+  )
+  return lines
+}
+
+test.for(Object.keys(kinds) as Kind[])(
+  'goods are found, priced and ordered, and the receipt printed: %s',
+  async (kind, { app }) => {
+    const { folder, home, create } = kinds[kind]
+    const [toSettlement, fromList, submit] = home
+    const { model } = app.office
+    const { supplier, single, several } = goodsOf(app)
+    await app.open(`${folder}/selectSupplierInfoList`)
+    await app.text(supplier.name).waitFor()
+    await app.button('确定').tap()
+    await app.toast('请选择供应商')
+    await app.text(supplier.name).tap()
+    await app.button('确定').tap()
+
+    await app.button('添加商品').tap()
+    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
+    await app.page.keyboard.press('Enter')
+    await card(app, single).getByLabel('增加').tap()
+    const [cart] = await expect
+      .poll(() => model.carts.filter(({ lines }) => lines.length))
+      .toHaveLength(1)
+      .then(() => model.carts)
+    await type(card(app, single).locator('.price-input input'), '12.5')
+    await expect.poll(() => cart.lines[0]).toMatchObject({ packId: single.packs[0].id, num: 1, price: 12.5 })
+    await app.page.goBack()
+    await card(app, single).waitFor()
+
+    if (kind !== 'alone') {
+      await app.button('扫码录入').tap()
+      await app.page.getByPlaceholder('条码').waitFor()
+      await app.page.keyboard.type(several.goodsName)
+      await app.page.keyboard.press('Enter')
+      const choice = app.page.locator('.van-action-sheet .card').filter({ hasText: several.goodsName }).first()
+      await choice.getByRole('button', { name: several.packs[1].unit, exact: true }).tap()
+      await choice.getByText('选购').tap()
+      await expect.poll(() => cart.lines[1]).toMatchObject({ packId: several.packs[1].id, num: 1 })
+      expect(app.sent(kinds[kind].written).at(-1)).toMatchObject({ goodsUnit: several.packs[1].unit })
+      await card(app, several).waitFor()
+    }
+    const total = Number(totalsOf(cart).totalAmount)
+    await app.text(`￥${total.toFixed(2)}`).waitFor()
+
+    await app.button(toSettlement).tap()
+    const actual = app.screen.locator('.price-input input')
+    await type(actual, '1')
+    await app.text(/共\d种，\d件/).tap()
+    await app.button(fromList).waitFor()
+    await app.page.goBack()
+    await expect.poll(() => actual.inputValue()).toBe(total.toFixed(2))
+    await type(actual, String(total - 2))
+    await app.screen.getByPlaceholder('请输入备注').fill('周三前到😀')
+    await app.button(submit).tap()
+    await app.button('确定').tap()
+    await app.text(/提交成功/).waitFor()
+
+    const document = (kind === 'refund' ? model.purchaseReturns : model.purchases).at(-1)!
+    expect(document).toMatchObject({ supplierId: supplier.id, remark: '周三前到', discount: 2 })
+    expect(document.lines[0]).toMatchObject({ packId: single.packs[0].id, num: 1, price: 12.5 })
+    expect(app.sent(create)).toHaveLength(1)
+
+    await app.button('打印单据').tap()
+    await app.page.waitForURL(/blueToothPrint/)
+    const job = JSON.parse(new URLSearchParams(app.page.url().split('?')[1]).get('orderInfo')!)
+    expect(job).toMatchObject({
+      type: 5,
+      userName: supplier.name,
+      sheetNo: document.sheetNo,
+      totalNum: document.lines.length,
+    })
+    expect(job.orderDetail[0]).toMatchObject({ goodsName: single.goodsName, goodsNum: `1${single.packs[0].unit}` })
+    await app.page.goBack()
+    await app.button('再来一单').tap()
+    await app.text(supplier.name).waitFor()
+    await app.text('暂无相关数据').waitFor()
+  },
+)
+
+test('standalone companies see prices that have risen, and order nothing without one', async ({ app }) => {
+  const { single, several } = goodsOf(app)
+  const lines = await open(app, 'alone', 'supplierBuck', [single, several])
+  const [line, other] = lines
+  const price = card(app, single).locator('.price-input input')
+  await type(price, '')
+  await app.toast('价格不能为空！')
+  expect(await price.inputValue()).toBe(line.price.toFixed(2))
+
+  await type(price, '0')
+  await expect.poll(() => line.price).toBe(0)
+  await pause(app)
+  await card(app, single).getByLabel('增加').tap()
+  await app.toast('价格不能为空！')
+  await type(card(app, single).locator('.step-input input'), '9')
+  await app.toast('价格不能为空！')
+  await expect.poll(() => card(app, single).locator('.step-input input').inputValue()).toBe('3')
+  expect(line.num).toBe(3)
+
+  app.office.reply('getPurchaseBucketInfoAlone', async (_params, _model, usual) => {
+    const cart = (await usual()) as { list: { goodsPackInfoList: object[] }[] }
+    const dear = (unit: object) => ({ ...unit, goodsPrice: '12.5', configOriginalInPrice: '9.5', bucketId: 5 })
+    return { ...cart, list: cart.list.map((one) => ({ ...one, goodsPackInfoList: one.goodsPackInfoList.map(dear) })) }
+  })
+  await app.page.reload()
+  await card(app, several).locator('.price-input.bad').waitFor()
+  await app.button('下单').tap()
+  await app.text('采购金额').waitFor()
+  await app.button('下单').tap()
+  const question = '当前有3个商品的采购价格高于上次采购价，已为您标红处理，是否忽略它继续下单?'
+  await app.page.getByText(question).waitFor()
+  expect(other.num).toBe(3)
+})
+
+test('an order of which nobody knows whether it arrived is not made twice', async ({ app }) => {
+  const { single } = goodsOf(app)
+  await open(app, 'alone', 'supplierSettlement', [single])
+  const { purchases } = app.office.model
+  const count = purchases.length
+  app.office.reply('createPurchaseOrderAlone', () => {
+    throw new Refuse(500, '仓库正在盘点')
+  })
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.toast('仓库正在盘点')
+  app.office.reply('createPurchaseOrderAlone')
+
+  await app.page.route(/createPurchaseOrderAlone$/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await pause(app)
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.goBack()
+  await app.text('共0种，0件').waitFor()
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.toast('请选择商品')
+  expect(purchases).toHaveLength(count + 1)
+})
+
+test('goods land in the cart of the supplier on screen, whosever goods are listed', async ({ app }) => {
+  const { single, supplier } = goodsOf(app)
+  const { suppliers, goods, carts } = app.office.model
+  const other = goods.find((one) => one.supplierId !== supplier.id && one.packs.length === 1)!
+  await open(app, 'alone', 'supplierShopCart', [single])
+  await app.page.evaluate(() => localStorage.removeItem('outSupplierInfo'))
+  await app.button('继续添加').tap()
+  await app.button('筛选').tap()
+  await app.text(suppliers.find(({ id }) => id === other.supplierId)!.name).tap()
+  await app.button('确定').tap()
+  await card(app, other).getByLabel('增加').tap()
+  await expect.poll(() => carts[0].lines.at(-1)).toMatchObject({ packId: other.packs[0].id, num: 1 })
+  await app.page.goBack()
+  await card(app, other).waitFor()
+
+  // What has changed on the list is known to the screen below.
+  await app.button('继续添加').tap()
+  const count = card(app, single).locator('.step-input input')
+  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
+  await app.page.keyboard.press('Enter')
+  await expect.poll(() => count.inputValue()).toBe('3')
+  await app.button('进货清单').tap()
+  await type(count, '8')
+  await expect.poll(() => carts[0].lines[0].num).toBe(8)
+  await app.page.goBack()
+  await expect.poll(() => count.inputValue()).toBe('8')
+})
+
+test('nobody orders 0 by typing where a connected purchase is put together, but its list takes it', async ({ app }) => {
+  const { single } = goodsOf(app)
+  const [line] = await open(app, 'dock', 'supplierBuck', [single])
+  const box = card(app, single).locator('.step-input input')
+  await type(box, '0')
+  await expect.poll(() => box.inputValue()).toBe('3')
+  await type(box, '2.5')
+  await expect.poll(() => line.num).toBe(25) // the cart counts whole units
+  expect(app.sent(kinds.dock.written)).toHaveLength(1)
+  await app.button('添加商品').tap()
+  await app.button('进货清单').tap()
+  await type(box, '0')
+  await card(app, single).waitFor({ state: 'detached' })
+  expect(line.num).toBe(0)
+})
+
+test('an edited purchase is saved as the screen showed it', async ({ app }) => {
+  const { model } = app.office
+  const { single, several, supplier } = goodsOf(app)
+  const order = model.purchases.find(({ status, lines }) => status === 1 && lines.length > 2)!
+  const [first, second, third] = order.lines.map((line) => ({ ...line }))
+  const purchaseOrderDetailInfo = await answers.getPurchaseOrderDetailInfoAlone!(order, model, () => undefined)
+  await app.open('/pages/order/purchaseOrder_alone/supplierBuck', {}, { operType: 2, purchaseOrderDetailInfo })
+  const named = (goodsId: number) => card(app, model.goods.find(({ id }) => id === goodsId)!)
+  const box = (goodsId: number) => named(goodsId).locator('.step-input input')
+
+  await type(box(first.goodsId), '7')
+  await type(box(second.goodsId), '') // none, in an order
+  await named(second.goodsId).waitFor({ state: 'detached' })
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.text('供应商名称').tap()
+  await app.text(supplier.name).tap()
+  await app.button('确定').tap()
+  await app.text(supplier.name).waitFor()
+  expect(await box(first.goodsId).inputValue()).toBe('7')
+
+  await app.button('添加商品').tap()
+  for (const goods of [single, several]) {
+    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goods.goodsName)
+    await app.page.keyboard.press('Enter')
+    if (goods === single) await card(app, goods).getByLabel('增加').tap()
+    else {
+      await card(app, goods).getByText('选规格').tap()
+      await app.page.locator('.unit-sheet').getByLabel('增加').last().tap()
+      await app.page.locator('.unit-sheet .van-popup__close-icon').tap()
+    }
+    await pause(app)
+  }
+  await app.button('确认').tap()
+  await app.toast('添加成功')
+  await app.button('进货清单').tap()
+  await named(third.goodsId).getByLabel('删除').tap()
+  await app.button('确定').tap()
+  await app.page.goBack()
+  await app.page.goBack()
+  await named(third.goodsId).waitFor({ state: 'detached' })
+
+  await app.button('确认').tap()
+  await app.screen.getByPlaceholder('请输入备注').fill('改过')
+  await app.text(/共\d+种，\d+件/).tap()
+  await app.page.goBack()
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.page.waitForURL(/purseOrderInfo\?sheetNo=/)
+  expect(order).toMatchObject({ supplierId: supplier.id, remark: '改过' })
+  const saved = order.lines.map(({ id, packId, num }) => [id === first.id || id > order.id * 100 + 49, packId, num])
+  expect(saved).toContainEqual([true, first.packId, 7])
+  expect(saved).toContainEqual([true, single.packs[0].id, 1])
+  expect(saved).toContainEqual([true, several.packs[1].id, 1])
+  expect(order.lines.map(({ packId }) => packId)).not.toContain(second.packId)
+  expect(order.lines.map(({ packId }) => packId)).not.toContain(third.packId)
+  expect(model.carts.flatMap(({ lines }) => lines)).toEqual([])
+})

@@ -1,0 +1,229 @@
+import type { Locator } from 'playwright-core'
+import type { Goods } from '../backoffice/model/goods.ts'
+import { type App, expect, test } from './app.ts'
+
+const folders = { dock: '/pages/order/saleReturnGoods', alone: '/pages/order/saleReturnGoods_alone' } as const
+type Mode = keyof typeof folders
+const modes: Mode[] = ['dock', 'alone']
+const change = { dock: 'changeRefundBucketInfoDock', alone: 'changeRefundBucketInfoAlone' } as const
+const create = { dock: 'addRefundOrderDock', alone: 'addRefundOrderAlone' } as const
+
+const card = (app: App, { barcode }: Goods) => app.screen.locator('.card', { hasText: barcode })
+
+/** Taps in quick succession count as one. */
+const pause = ({ page }: App) => page.waitForTimeout(350)
+
+async function type(input: Locator, text: string) {
+  await input.fill(text)
+  await input.press('Enter')
+}
+
+async function scan(app: App, code: string) {
+  await app.button('扫码录入').tap()
+  await type(app.page.getByPlaceholder('条码', { exact: true }), code)
+}
+
+/** Opens a screen on a return cart that holds 3 of the smallest unit of some goods. */
+async function open(app: App, mode: Mode, screen: 'returnGoodsByCustomer' | 'returnShopCart', price: number) {
+  const { carts, customers, goods, users, warehouses } = app.office.model
+  const [{ id: goodsId, packs }] = goods
+  const line = { goodsId, packId: packs[0].id, num: 3, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  const { companyId } = users.find(({ dock }) => dock === (mode === 'dock'))!
+  const [{ id, no, name }] = warehouses
+  carts.push({ type: 2, companyId, userId: 0, partnerId: customers[0].id, warehouseId: id, lines: [line] })
+  await app.open(
+    `${folders[mode]}/${screen}`,
+    {},
+    {
+      selectCustomerReturn: customers[0],
+      selectBranch: mode === 'dock' ? { branchNo: no, branchName: name, id } : { id, warehouseName: name },
+    },
+  )
+}
+
+test.for(modes)('a customer gives goods back: %s', async (mode, { app }) => {
+  const { model } = app.office
+  const [other, customer] = model.customers
+  const [warehouse] = model.warehouses
+  const ofUnits = (count: number) =>
+    model.goods.filter((goods) => goods.packs.length === count && !goods.isSpecification)
+  const [single] = ofUnits(1)
+  const [scanned, chosen] = ofUnits(2)
+
+  await app.open(`${folders[mode]}/selectCustomerList`)
+  await app.text(other.businessName).tap()
+  await type(app.screen.getByPlaceholder('请输入商户名称/联系人名称/手机号'), customer.businessName)
+  await app.text(other.businessName).waitFor({ state: 'detached' })
+  await app.button('确定').tap()
+  await app.toast('请选择客户') // whoever is out of sight is not meant
+  await app.text(customer.businessName).tap()
+  await app.button('确定').tap()
+  await app.text('代客退货').waitFor()
+  await pause(app)
+  await app.button('下单').tap()
+  await app.toast('请选择退货商品')
+
+  await app.button('添加商品').tap()
+  await type(app.screen.getByPlaceholder('输入商品名称/条码/货号'), single.goodsCode)
+  await card(app, single).getByLabel('增加').tap()
+  await expect.poll(() => app.office.requests.filter(({ name }) => name === change[mode]).length).toBe(1)
+  await app.page.goBack()
+  await card(app, single).waitFor()
+  await scan(app, scanned.barcode)
+  await card(app, scanned).waitFor()
+  await scan(app, chosen.goodsCode)
+  const choice = app.page.locator('.van-action-sheet')
+  await choice.getByText(chosen.packs[0].unit, { exact: true }).tap()
+  await choice.getByText('选购').tap()
+  const quantity = card(app, chosen).locator('.step-input input')
+  await type(quantity, '2.5')
+  await pause(app)
+  await card(app, chosen).getByLabel('减少').tap()
+  await type(card(app, chosen).locator('.price-input input'), '4')
+  const lines = [
+    [single.packs[0].id, 1],
+    [scanned.packs[0].id, 1],
+    [chosen.packs[0].id, 1.5],
+  ]
+  const [cart] = model.carts
+  await expect.poll(() => cart.lines.map(({ packId, num }) => [packId, num])).toEqual(lines)
+  await expect.poll(() => cart.lines[2].price).toBe(4)
+  expect(cart).toMatchObject({ type: 2, partnerId: customer.id, warehouseId: warehouse.id })
+})
+
+test.for(modes)('a return becomes a refund order, which is printed: %s', async (mode, { app }) => {
+  const { customers, warehouses, refunds, goods } = app.office.model
+  await open(app, mode, 'returnShopCart', 2)
+  await app.button('去下单').tap()
+  await app.text('￥6.00').waitFor()
+  await app.screen.getByPlaceholder('请输入退货备注').fill('包装破损')
+  await app.button('提交退货单').tap()
+  await app.button('确定').tap()
+  await app.text('退货单提交成功').waitFor()
+  const [{ packs }] = goods
+  expect(refunds.at(-1)).toMatchObject({
+    customerId: customers[0].id,
+    warehouseId: warehouses[0].id,
+    status: 1,
+    remark: '包装破损',
+    lines: [{ packId: packs[0].id, num: 3, price: 2 }],
+  })
+  const [{ refundGoodsList }] = app.sent(create[mode])
+  expect(refundGoodsList).toMatchObject([{ unitNo: packs[0].unit, unitFactor: '1' }])
+
+  await app.button('打印单据').tap()
+  await app.page.waitForURL(/blueToothPrint/)
+  await app.page.goBack()
+  await app.button('返回').tap()
+  await app.text('暂无相关数据').waitFor()
+  await app.text(customers[0].businessName).waitFor()
+})
+
+test('goods that go back for nothing can only be put on hold', async ({ app }) => {
+  await open(app, 'alone', 'returnGoodsByCustomer', 0)
+  await app.text('￥0.00').waitFor()
+  await app.button('下单').tap()
+  await app.toast('总价格不能为0')
+  await app.button('添加商品').tap()
+  await app.button('退货清单').tap()
+  await app.button('去下单').tap()
+  await app.button('提交退货单').tap()
+  await app.toast('退货金额不能为0')
+  await pause(app)
+  await app.button('暂存').tap()
+  await app.button('确定').tap()
+  await app.text('退货单提交成功').waitFor()
+  expect(app.office.model.refunds.at(-1)).toMatchObject({ status: 5 })
+  expect(app.sent('addRefundOrderAlone')).toMatchObject([{ type: '1', paymentAccountId: '501' }])
+})
+
+test('a refund order whose answer was lost is not made twice', async ({ app }) => {
+  const { refunds } = app.office.model
+  const before = refunds.length
+  await open(app, 'dock', 'returnShopCart', 2)
+  await app.button('去下单').tap()
+  const isOrder = (url: URL) => url.pathname.endsWith('/addRefundOrderDock')
+  await app.page.route(isOrder, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.button('提交退货单').tap()
+  await app.button('确定').tap()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.button('确定').tap()
+  await app.text('共0种，0件').waitFor()
+  await app.button('提交退货单').tap()
+  await app.toast('请选择商品')
+  expect(refunds.length).toBe(before + 1)
+})
+
+test('some companies begin each return with the warehouse for it, until the user chooses another', async ({ app }) => {
+  const { users, warehouses } = app.office.model
+  const [, own, wanted, chosen] = warehouses
+  for (const user of users) user.companyId = '100853'
+  let answer = () => {}
+  app.office.reply('getWarehouseListInfo', ({ isFirstRefundWarehouse }) => {
+    const list = [wanted, own, chosen].map(({ id, name }) => ({ id, warehouseName: name }))
+    return isFirstRefundWarehouse ? new Promise((done) => (answer = () => done(list))) : list
+  })
+  await app.open(
+    '/pages/order/saleReturnGoods_alone/returnGoodsByCustomer',
+    {},
+    {
+      selectCustomerReturn: app.office.model.customers[0],
+      selectBranch: { id: own.id, warehouseName: own.name },
+    },
+  )
+  await app.button('添加商品').tap()
+  await pause(app)
+  answer()
+  await app.text('选择商品').waitFor() // goods are never chosen for a warehouse that is about to change
+  await app.page.goBack()
+  await app.text(wanted.name).tap()
+  await app.text(chosen.name).tap()
+  await app.button('确定').tap()
+  await app.text(chosen.name).waitFor()
+  await expect.poll(() => app.sent('getWarehouseListInfo').length).toBe(4)
+  answer()
+  await app.button('添加商品').tap()
+  await app.text('选择商品').waitFor()
+  expect(app.sent('getValetReturnGoodsInfoAlone').map(({ warehouseId }) => warehouseId)).toEqual([
+    String(wanted.id),
+    String(chosen.id),
+  ])
+})
+
+test('goods are added to a refund order that is being edited', async ({ app }) => {
+  const { goods, customers, warehouses } = app.office.model
+  const several = goods.find(({ packs, isSpecification }) => packs.length === 2 && !isSpecification)!
+  const [bottle, crate] = several.packs
+  const gift = { id: 1, packId: bottle.id, goodsNum: 1, goodsPrice: 0, goodsType: 6 }
+  const taken = { id: 2, packId: bottle.id, goodsNum: 0, goodsPrice: 2, goodsType: 0, hiddenItem: true }
+  await app.open(
+    '/pages/order/saleReturnGoods_alone/chooseReturnGoodsList',
+    {},
+    {
+      refundGoodsOperType: 2,
+      refundGoodsOrderDetailInfo: {
+        orderInfo: { userId: customers[1].id, warehouseId: warehouses[1].id },
+        goodsInfo: [{ goodsId: several.id, zqRefundGoodsList: [gift, taken] }],
+      },
+    },
+  )
+  await card(app, several).getByText('选规格').tap()
+  const quantities = app.page.locator('.unit-sheet .step-input input')
+  await type(quantities.nth(0), '2')
+  await type(quantities.nth(1), '1.5')
+  await app.page.locator('.unit-sheet .van-popup__close-icon').tap()
+  await app.button('确认').tap()
+  await app.toast('添加成功')
+  const { goodsInfo } = await app.stored('refundGoodsOrderDetailInfo')
+  expect(goodsInfo[0].zqRefundGoodsList).toMatchObject([
+    gift,
+    { id: 2, goodsNum: 2, hiddenItem: false },
+    { packId: crate.id, goodsNum: 1.5, unitFactor: crate.factor },
+  ])
+  expect(goodsInfo[0].zqRefundGoodsList[2].id).toBeUndefined()
+  expect(app.sent('getValetReturnGoodsInfoAlone')[0]).toMatchObject({ userId: String(customers[1].id) })
+  expect(app.sent('changeRefundBucketInfoAlone')).toEqual([])
+})
