@@ -2,6 +2,7 @@ import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { goods } from './answers/goods.ts'
+import { goodsForm } from './answers/goodsForm.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orders } from './answers/orders.ts'
@@ -24,6 +25,7 @@ export const answers: Answers = {
   ...choices,
   ...customers,
   ...goods,
+  ...goodsForm,
   ...valetOrder,
   ...valetGoods,
   ...settlement,

@@ -33,6 +33,7 @@ export function createModel() {
     routes: company.routes(),
     paymentAccounts: company.paymentAccounts(),
     paymentTypes: company.paymentTypes(),
+    specifications: company.specifications(),
     ...lists,
     ...stock,
     customers,

@@ -3,10 +3,11 @@ import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
+export const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 const goodsOf = ({ goodsId }: Params, { goods }: Model) => find(goods, goodsId)
 
-const flat = (classes: GoodsClass[]): GoodsClass[] => classes.flatMap((one) => [one, ...flat(one.children ?? [])])
+export const flat = (classes: GoodsClass[]): GoodsClass[] =>
+  classes.flatMap((one) => [one, ...flat(one.children ?? [])])
 
 /** Tells whether goods are what a screen looks for by a text or a code, and by class, brand, supplier, tags and pictures. */
 export function wanted(params: Params, { classes, brands, suppliers }: Model) {
@@ -100,7 +101,7 @@ function dockDetail(params: Params, model: Model) {
   const goods = goodsOf(params, model)
   return {
     ...described(goods, model),
-    brandName: find(model.brands, goods.brandId).label,
+    brandName: find(model.brands, goods.brandId)?.label,
     lessFlag: goods.lessFlag,
     lessLimit: goods.lessLimit,
     goodsDesc: goods.description || null,
@@ -134,7 +135,7 @@ function dockDetail(params: Params, model: Model) {
 }
 
 /** The names of a storage location and of its area, that of the area first. */
-function placeOf(locationId: number | undefined, { storageAreas }: Model) {
+export function placeOf(locationId: number | undefined, { storageAreas }: Model) {
   const area = storageAreas.find(({ locations }) => locations.some(({ id }) => id === locationId))
   return [area?.reservoirAreaName, area?.locations.find(({ id }) => id === locationId)?.locationName]
 }
@@ -151,7 +152,7 @@ function aloneDetail(params: Params, model: Model) {
     ...described(goods, model),
     isSpecification,
     goodsSize: goods.size,
-    goodsBrandName: find(model.brands, goods.brandId).label,
+    goodsBrandName: find(model.brands, goods.brandId)?.label,
     bindWarehouseName: model.warehouses[0].name,
     promoNameSet: tagsOf(goods, model),
     goodsImageInfoList: goods.pictures.map((imageUrl) => ({ imageUrl })),

@@ -3,7 +3,7 @@ import { type Goods, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
 import { wanted } from './goods.ts'
-import { aloneGoods, dockGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
+import { aloneGoods, dockGoods, lineOf, ruleOf, valetCart, valetOrder } from './valetOrder.ts'
 
 /** The goods that a customer may order, as the app filters and sorts them. */
 function offered(params: Params, model: Model) {
@@ -54,11 +54,15 @@ function dockOffer(goods: Goods, params: Params, model: Model) {
 
 function aloneOffer(goods: Goods, params: Params, model: Model) {
   const record = aloneGoods(goods, params, model)
-  const [{ goodsUnit, goodsPrice, activityPrice, isActivity, isValid }] = goods.isSpecification
-    ? record.goodsSpecificationInfoList
-    : record.goodsPackInfoList
+  const isShown = (_: unknown, index: number) => goods.packs[index].isShow
+  const goodsPackInfoList = record.goodsPackInfoList.filter(isShown)
+  const goodsSpecificationInfoList = record.goodsSpecificationInfoList.filter(isShown)
+  const [line] = goods.isSpecification ? goodsSpecificationInfoList : goodsPackInfoList
+  const { goodsUnit, goodsPrice, activityPrice, isActivity, isValid } = line
   return {
     ...record,
+    goodsPackInfoList,
+    goodsSpecificationInfoList,
     ...(goods.isSpecification ? { maxPackNum: 1, maxUnit: goods.unit } : packedOf(goods)),
     goodsUnit: goods.isSpecification ? goods.unit : goodsUnit,
     goodsSize: goods.size,
@@ -71,10 +75,11 @@ function aloneOffer(goods: Goods, params: Params, model: Model) {
 
 /** A unit in the cart, or one that could be, as the scan screens show it. */
 function scanLine(goods: Goods, packId: number, params: Params, model: Model) {
-  const { goodsName, size, isSpecification, lessFlag, lessLimit, packs } = goods
+  const { goodsName, size, isSpecification, packs } = goods
   const { barcode, factor, stock } = packs.find((pack) => pack.id === packId)!
-  const { warehouseId } = valetCart(params, model).cart
-  const left = isSpecification ? stock[warehouseId] : stockOf(goods, warehouseId) / factor
+  const { customer, cart } = valetCart(params, model)
+  const { lessFlag, lessLimit } = ruleOf(goods, customer)
+  const left = isSpecification ? stock[cart.warehouseId] : stockOf(goods, cart.warehouseId) / factor
   const shown = { id: bucketIdOf({ packId }), goodsName, barcode, lessFlag, lessLimit: Math.ceil(lessLimit / factor) }
   if (params.branchNo) {
     const { imageUrl, isSupportVirtual, newBucketGoodsPackResDTOList: lines } = dockGoods(goods, params, model)
@@ -115,7 +120,8 @@ const scan: Answer = (params, model) => {
   const [{ goods, pack }] = found
   const { cart, customer } = valetCart(params, model)
   const line = lineOf(cart, customer, goods, pack.id, !!params.branchNo)
-  line.num += goods.lessFlag === 3 && line.num ? 1 : Math.ceil(goods.lessLimit / pack.factor)
+  const { lessFlag, lessLimit } = ruleOf(goods, customer)
+  line.num += lessFlag === 3 && line.num ? 1 : Math.ceil(lessLimit / pack.factor)
   if (!cart.lines.includes(line)) cart.lines.push(line)
 }
 

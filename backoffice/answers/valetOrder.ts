@@ -34,16 +34,19 @@ const saveRemark: Answer = (params, { remarks }) => {
   remarks[remarkKey(params)] = params.remark
 }
 
+/** How much of the goods a customer must order. */
+export const ruleOf = ({ rules, lessFlag, lessLimit }: Goods, { levelId }: Customer) =>
+  rules[levelId] ?? { lessFlag, lessLimit }
+
 /** What both kinds of company tell about goods in a cart. */
 function describe(goods: Goods, cart: Cart, params: Params, model: Model) {
-  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, lessFlag, lessLimit } = goods
+  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs } = goods
   return {
     goodsId,
     goodsName,
     goodsCode,
     barcode,
-    lessFlag,
-    lessLimit,
+    ...ruleOf(goods, valetCart(params, model).customer),
     unitStr: packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
     subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
     goodsRemark: readRemark({ ...params, goodsId, type: 1 }, model, () => undefined),

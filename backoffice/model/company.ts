@@ -52,6 +52,18 @@ export const suppliers = () =>
 export const goodsTags = () =>
   words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: 321 + index, goodsPromoName }))
 
+/** What goods may come in, where they don't differ by units. */
+export const specifications = () =>
+  ['颜色 浅灰 藏青 豆沙粉 米白 墨绿', '尺码 小号 中号 大号', '口味 原味 香辣'].map((line, index) => {
+    const [largeSpecificationName, ...values] = words(line)
+    const largeSpecificationId = 701 + index * 10
+    const smallSpecificationInfoMapList = values.map((smallSpecificationName, place) => ({
+      smallSpecificationId: largeSpecificationId + 1 + place,
+      smallSpecificationName,
+    }))
+    return { largeSpecificationId, largeSpecificationName, smallSpecificationInfoMapList }
+  })
+
 export const storageAreas = () =>
   words('常温A 常温B 冷藏 冷冻').map((reservoirAreaName, area) => ({
     id: 341 + area,

@@ -85,6 +85,8 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     /** Where it lies, and where more of it is kept. Goods that lie together in all their units go by the smallest one. */
     locationId: undefined as number | undefined,
     extraLocationId: undefined as number | undefined,
+    /** What only the goods form knows, as it was saved. */
+    saved: {} as object,
   })
 
   function goodsOf(id: number, classId: number, maker: string, article: string, packing: string, imageUrl: string) {
@@ -132,6 +134,8 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, which counts smallest units. */
       lessFlag,
       lessLimit: lessFlag === 1 ? 1 : pick([2, 3, 6]),
+      /** Levels whose customers order by a rule of their own. */
+      rules: {} as Record<number, { lessFlag: 1 | 2 | 3; lessLimit: number }>,
       isSpecification,
       isShelve: chance(0.93),
       isRefund: chance(0.8),
@@ -143,6 +147,8 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       activity: chance(0.12)
         ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
         : undefined,
+      /** What only the goods form knows, as it was saved. */
+      saved: {} as object,
       /** Whoever buys `from` of a unit gets `num` smallest ones for nothing. */
       gift: chance(0.08) ? { promotionId: id + 70000, from: 10, num: pick([1, 2]) } : undefined,
     }

@@ -1,0 +1,212 @@
+import type { Goods } from '../model/goods.ts'
+import type { Model } from '../model.ts'
+import type { Answer, Answers, Params } from '../reply.ts'
+import { find, flat, placeOf } from './goods.ts'
+
+type Pack = Goods['packs'][number]
+
+function places({ locationId, extraLocationId }: Pack, model: Model) {
+  const nameOf = (id?: number) => (id ? placeOf(id, model).join('_') : null)
+  return {
+    locationId: locationId ?? null,
+    locationIdName: nameOf(locationId),
+    extraLocationId: extraLocationId ?? null,
+    extraLocationName: nameOf(extraLocationId),
+  }
+}
+
+const levelPrices = ({ id, levelPrices }: Pack, { levels }: Model) =>
+  levels.map((level) => ({
+    id: id * 10 + level.id,
+    userLevelId: level.id,
+    levelName: level.levelName,
+    discount: level.discount,
+    orderPrice: levelPrices[level.id],
+  }))
+
+/** A specification bears the names of its values, such as that of a colour and that of a size. */
+const valuesOf = ({ unit }: Pack, { specifications }: Model) =>
+  unit.split('、').map((name) => {
+    const isValue = (value: { smallSpecificationName: string }) => value.smallSpecificationName === name
+    const large = specifications.find((one) => one.smallSpecificationInfoMapList.some(isValue))!
+    return { large, small: large.smallSpecificationInfoMapList.find(isValue)! }
+  })
+
+/** What the goods come in: the specifications, each with its values. */
+function specificationsOf({ id, packs }: Goods, model: Model) {
+  const used = packs.flatMap((pack) => valuesOf(pack, model))
+  return [...new Set(used.map(({ large }) => large))].map((large, place) => ({
+    id: id * 100 + place,
+    largeSpecificationId: large.largeSpecificationId,
+    largeSpecificationName: large.largeSpecificationName,
+    largeSpecificationSort: place + 1,
+    specificationMapList: large.smallSpecificationInfoMapList
+      .filter((value) => used.some(({ small }) => small === value))
+      .map((value) => ({ ...value, id: id * 1000 + value.smallSpecificationId })),
+  }))
+}
+
+/** Goods as they are edited. What no other screen reads has been kept as the form sent it. */
+const edited: Answer = ({ goodsId }, model) => {
+  const goods = find(model.goods, goodsId)
+  const { packs, isSpecification, tagIds } = goods
+  const lines = packs.map((pack) => ({
+    isLarge: false,
+    ...pack.saved,
+    barcode: pack.barcode,
+    inPrice: pack.inPrice,
+    orderPrice: pack.price.toFixed(2),
+    ...places(pack, model),
+  }))
+  return {
+    goodsSort: 0,
+    limitRule: 0,
+    goodsLimit: null,
+    isHave: true,
+    ...goods.saved,
+    goodsName: goods.goodsName,
+    goodsCode: goods.goodsCode,
+    barcode: goods.barcode,
+    goodsUnit: goods.unit,
+    goodsSize: goods.size,
+    goodsTypeId: goods.classId,
+    goodsTypeName: find(flat(model.classes), goods.classId).name,
+    goodsBrandId: goods.brandId || null,
+    goodsBrandName: find(model.brands, goods.brandId)?.label,
+    supplierId: goods.supplierId,
+    goodsDesc: goods.description || null,
+    goodsPromoId: tagIds.join(),
+    goodsPromoNameList: tagIds.length ? tagIds.map((id) => find(model.goodsTags, id).goodsPromoName) : null,
+    goodsImageInfoList: goods.pictures,
+    goodsDetailImageInfoList: goods.detailPictures,
+    virtualStock: goods.virtualStock,
+    virtualSaleNum: goods.virtualSaleNum,
+    isShelve: goods.isShelve,
+    isRefund: goods.isRefund,
+    isSpecification,
+    orderPrice: packs[0].price,
+    ...places(packs[0], model),
+    goodsPackInfoList: isSpecification
+      ? null
+      : lines.map((line, place) => ({
+          ...line,
+          id: packs[place].id,
+          goodsUnit: packs[place].unit,
+          unitFactor: packs[place].factor,
+          isShow: packs[place].isShow,
+        })),
+    levelPackInfoList: packs.flatMap((pack) =>
+      levelPrices(pack, model).map((level) => ({
+        ...level,
+        packId: pack.id,
+        ...(goods.rules[level.userLevelId] ?? { lessFlag: goods.lessFlag, lessLimit: goods.lessLimit }),
+      })),
+    ),
+    levelSpecificationInfoList: model.levels.map(({ id, ...level }) => ({ ...level, userLevelId: id })),
+    specificationInfoList: isSpecification ? specificationsOf(goods, model) : null,
+    goodsSpecificationInfoList: isSpecification
+      ? lines.map((line, place) => {
+          const values = valuesOf(packs[place], model)
+          return {
+            lessFlag: goods.lessFlag,
+            lessLimit: goods.lessLimit,
+            limitRule: 0,
+            ...line,
+            specificationId: packs[place].id,
+            smallSpecificationIds: values.map(({ small }) => small.smallSpecificationId),
+            bigSpecificationIds: values.map(({ large }) => large.largeSpecificationId),
+            smallSpecificationNames: values.map(({ small }) => small.smallSpecificationName),
+            smallSpecificationRelationIdGroup: values.map(({ small }) => small.smallSpecificationId).join(),
+            largeSpecificationRelationIdGroup: values.map(({ large }) => large.largeSpecificationId).join(),
+            isEnable: Number(packs[place].isShow),
+            levelSpecificationInfoList: levelPrices(packs[place], model),
+          }
+        })
+      : null,
+  }
+}
+
+function save(goods: Goods, params: Params, model: Model) {
+  const { isSpecification } = params
+  const values = model.specifications.flatMap((one) => one.smallSpecificationInfoMapList)
+  const nameOf = (id: number) => values.find((value) => value.smallSpecificationId === id)!.smallSpecificationName
+  const lines: Params[] = isSpecification ? params.goodsSpecificationInfoList : params.goodsPackInfoList
+  const packs = lines.map((line, place): Pack => {
+    const levels: Params[] = isSpecification
+      ? line.levelSpecificationInfoList
+      : params.goodsLevelPackInfoList.filter((level: Params) => level.goodsUnit === line.goodsUnit)
+    const lies = !isSpecification && !place && model.config.locationType === 1 ? params : line
+    return {
+      id: goods.id * 10 + place,
+      unit: isSpecification ? line.smallSpecificationIds.map(nameOf).join('、') : line.goodsUnit,
+      factor: Number(line.unitFactor ?? 1),
+      barcode: line.barcode || (place ? '' : params.barcode),
+      inPrice: Number(line.inPrice),
+      price: Number(line.orderPrice),
+      levelPrices: Object.fromEntries(levels.map((level) => [level.userLevelId, Number(level.orderPrice)])),
+      isShow: isSpecification ? line.isEnable === 1 : line.isShow,
+      stock: goods.packs[place]?.stock ?? Object.fromEntries(model.warehouses.map(({ id }) => [id, 0])),
+      locationId: Number(lies.locationId) || undefined,
+      extraLocationId: Number(lies.extraLocationId) || undefined,
+      saved: line,
+    }
+  })
+  Object.assign(goods, {
+    goodsName: params.goodsName,
+    goodsCode: params.goodsCode,
+    barcode: params.barcode,
+    unit: params.goodsUnit,
+    size: params.goodsSize,
+    classId: Number(params.goodsTypeId),
+    brandId: Number(params.goodsBrandId),
+    supplierId: Number(params.supplierId),
+    tagIds: params.goodsPromoIds.split(',').filter(Boolean).map(Number),
+    packs,
+    rules: Object.fromEntries(
+      (params.goodsLevelPackInfoList as Params[]).map(({ userLevelId, lessFlag, lessLimit }) => [
+        userLevelId,
+        { lessFlag, lessLimit: Number(lessLimit) },
+      ]),
+    ),
+    pictures: params.goodsImageInfoList,
+    detailPictures: params.goodsDetailImageInfoList,
+    description: params.goodsDesc,
+    virtualStock: Number(params.virtualStock),
+    virtualSaleNum: Number(params.virtualSaleNum),
+    isSpecification,
+    isShelve: params.isShelve,
+    isRefund: params.isRefund,
+    saved: params,
+  })
+}
+
+export const goodsForm: Answers = {
+  getAutoGoodsCode: (_, { goods }) => String(90000000 + goods.length),
+  getGoodsUnitInfoListAlone: ({ keyWord }, { goods }) => {
+    const names = new Set(goods.flatMap((one) => (one.isSpecification ? [] : one.packs.map((pack) => pack.unit))))
+    const units = [...names].map((unitName, index) => ({ id: 801 + index, unitName }))
+    return { list: units.filter(({ unitName }) => unitName.includes(keyWord ?? '')) }
+  },
+  getBigAndSmallSpecificationInfoList: (_, { specifications }) => specifications,
+  checkDelGoodsBigSpecificationInfoList() {},
+  checkDelGoodsSmallSpecificationInfoList() {},
+
+  getEditGoodsDetailInfoAlone: edited,
+  updateGoodsInfoAlone: (params, model) => save(find(model.goods, params.goodsId), params, model),
+  addGoodsInfoAlone(params, model) {
+    const id = Math.max(...model.goods.map((one) => one.id)) + 1
+    // Copied with its getter
+    const goods: Goods = Object.defineProperties({} as Goods, Object.getOwnPropertyDescriptors(model.goods[0]))
+    Object.assign(goods, {
+      id,
+      packs: [],
+      lessFlag: 1,
+      lessLimit: 1,
+      isDisable: false,
+      activity: undefined,
+      gift: undefined,
+    })
+    save(goods, params, model)
+    model.goods.push(goods)
+  },
+}
