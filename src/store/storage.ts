@@ -2,6 +2,7 @@
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CustomerRow } from './customer'
+import type { GoodsParts, GoodsUnit } from './goodsParts'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
 import type { EditedPurchase } from './supplierGoods'
@@ -116,6 +117,10 @@ export interface Records {
   chooseGoodsSearchInfo: GoodsFilter
   /** The goods to order have a new filter. */
   refreshList1: boolean
+  /** What the editor of goods and the screens of its parts hand each other. */
+  goodsInfo: GoodsParts
+  /** The unit that gets a name, with its place among the units. */
+  chooseItemGoodsUnit: GoodsUnit & { index: number }
   /** The sales order that is being edited, for the screen on which goods are added to it. */
   orderGoodsOrderDetailInfo: EditedOrder
   /** The stock-in screens start a new order (1) or edit one (2). */

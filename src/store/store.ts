@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { ask } from '@/utils/ask'
+import type { LevelPrice, OrderRule, Specification } from './goodsParts'
 import { userInfo } from './user'
 
 /** The company's configuration, as the service sends it. */
@@ -39,7 +40,24 @@ export const store = reactive<{
   pickInfo?: SortOrder
   /** Whether the connected company runs several stores. */
   isStartOrganization?: boolean
-}>({ companyConfig: {} })
+  /** What new goods come in, on the way to the screen where it is chosen and back. */
+  selectList: Specification[]
+  /** What has been taken away there of stored goods. */
+  delectSpecific: Specification[]
+  /** What the levels pay for one specification, on the way to the screen of these prices and back. */
+  levelSpecificationInfoList: LevelPrice[]
+  /** How a specification may be ordered, on the way back. */
+  lessFlagInfo: { value?: OrderRule; label?: string }
+  /** The row of the specification that comes back; -1 when none does. */
+  changeIndex: number | string
+}>({
+  companyConfig: {},
+  selectList: [],
+  delectSpecific: [],
+  levelSpecificationInfoList: [],
+  lessFlagInfo: {},
+  changeIndex: -1,
+})
 
 /** Asks for the configuration anew. Until it has come, and when it doesn't, the last one stands in the store. */
 export async function getCompanyConfiguration() {

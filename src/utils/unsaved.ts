@@ -5,16 +5,24 @@ import { submitPop } from './submitPop'
 
 /**
  * Asks before a way back drops what the user changed in a form.
- * The function that it gives tells that nothing is unsaved: after loading and after saving.
+ * The function that it gives tells that nothing is unsaved: after loading and after saving. Its `fill` lets the app itself
+ * put something in, which is no change by the user.
  */
 export function useUnsaved(form: () => unknown) {
   let known: string
+  const isChanged = () => JSON.stringify(form()) !== known
   const settle = () => {
     known = JSON.stringify(form())
   }
+  function fill(change: () => void) {
+    const wasChanged = isChanged()
+    change()
+    if (!wasChanged) settle()
+  }
   onMounted(settle) // by now the fields have cleaned what they were given
   onBack(() => {
-    if (JSON.stringify(form()) === known) return false
+    ;(document.activeElement as HTMLElement).blur() // a figure counts once its box is left
+    if (!isChanged()) return false
     submitPop({ content: '信息未保存，确定返回吗？' }).then((leaves) => {
       if (!leaves) return
       settle()
@@ -22,7 +30,7 @@ export function useUnsaved(form: () => unknown) {
     })
     return true
   })
-  return settle
+  return Object.assign(settle, { fill })
 }
 
 /** Gives a function that keeps the user on the screen until some work is done: he is to know what has become of it. */

@@ -1,0 +1,238 @@
+/** Goods between the form and the service. */
+import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
+import type { CompanyConfig } from '@/store/store'
+import { userInfo } from '@/store/user'
+import { toCents, toYuan } from '@/utils/money'
+import type { Data } from '@/utils/request'
+import { priceOfLevel } from './prices'
+import type { SpecificationRow } from './specifications'
+
+/** Goods as the form holds them. */
+export interface Goods extends Places {
+  /** New goods have none. */
+  goodsId?: number
+  goodsName: string
+  goodsCode: string
+  barcode: string
+  goodsTypeId?: number
+  goodsTypeName?: string
+  goodsBrandId?: number
+  goodsBrandName?: string
+  /** The units of stored goods with specifications. */
+  goodsUnit?: string
+  goodsSize: string
+  supplierId?: number
+  supplierName?: string
+  bindWarehouseId?: number
+  bindWarehouseName?: string
+  goodsSort: number | string
+  goodsDesc: string
+  goodsIntroduce: string
+  goodsExplain: string
+  goodsNote: string
+  /** 0 any quantity, or how much a customer may buy a day, a week or a month. */
+  limitRule: number
+  goodsLimit: number | string
+  /** What the service tells of stored goods. */
+  orderPrice?: number | string
+  virtualSaleNum: number | string
+  virtualStock: number | string
+  isShelve: boolean
+  isRefund: boolean
+  isHave: boolean
+  isSpecification: boolean
+  tags: { id: number | string; goodsPromoName?: string }[]
+  pictures: { url: string }[]
+  detailPictures: { url: string }[]
+  units: GoodsUnit[]
+  specifications: Specification[]
+  rows: SpecificationRow[]
+  /** What customers of each level pay for what has no price of its own for them. */
+  levels: LevelPrice[]
+}
+
+export const newGoods = (): Goods => ({
+  goodsName: '',
+  goodsCode: '',
+  barcode: '',
+  goodsSize: '',
+  goodsSort: 0,
+  goodsDesc: '',
+  goodsIntroduce: '',
+  goodsExplain: '',
+  goodsNote: '',
+  limitRule: 0,
+  goodsLimit: 0,
+  virtualSaleNum: '',
+  virtualStock: '',
+  isShelve: true,
+  isRefund: false,
+  isHave: true,
+  isSpecification: false,
+  tags: [],
+  pictures: [],
+  detailPictures: [],
+  units: [],
+  specifications: [],
+  rows: [],
+  levels: [],
+})
+
+export const unitNames = ({ units, goodsUnit }: Goods) => units.map((unit) => unit.goodsUnit).join('、') || goodsUnit
+
+/** Stored goods, as the service gives them to be edited. */
+export function goodsOf(record: Data): Goods {
+  const list = (name: string): Data[] => record[name] ?? []
+  const { isSpecification, goodsPromoId } = record
+  const units = list('goodsPackInfoList').map((unit) => ({
+    ...unit,
+    inPrice: unit.orderPrice,
+    orderPrice: unit.inPrice,
+    orderPriceList: list('levelPackInfoList')
+      .filter((level) => level.packId === unit.id)
+      .map((level) => ({ ...level, price: level.orderPrice })),
+  }))
+  const specifications = list('specificationInfoList').map(({ specificationMapList, ...specification }) => ({
+    ...specification,
+    smallSpecificationInfoMapList: specificationMapList ?? [],
+  }))
+  const rows = list('goodsSpecificationInfoList').map((row) => ({
+    ...row,
+    smallSpecificationNames: row.smallSpecificationNames ?? [],
+    isEnable: Number(row.isEnable) === 1,
+    levelSpecificationInfoList: row.levelSpecificationInfoList ?? [],
+  }))
+  return {
+    ...record,
+    tags: (goodsPromoId ? String(goodsPromoId).split(',') : []).map((id, index) => ({
+      id,
+      goodsPromoName: list('goodsPromoNameList')[index],
+    })),
+    pictures: list('goodsImageInfoList').map((url) => ({ url })),
+    detailPictures: list('goodsDetailImageInfoList').map((url) => ({ url })),
+    units: isSpecification ? [] : units,
+    specifications: isSpecification ? specifications : [],
+    rows: isSpecification ? rows : [],
+    levels: list('levelSpecificationInfoList'),
+  }
+}
+
+/** Goods as the service keeps them. */
+export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
+  const { id: sysId, companyId, roleId } = userInfo()
+  const { goodsId, isSpecification, rows, levels } = goods
+  const units = isSpecification ? [] : goods.units
+  const [smallest] = goods.units
+  /** What only stored goods have. */
+  const stored = (fields: object) => (goodsId ? fields : {})
+
+  const placesOf = (places: Places) => ({
+    locationId: places.locationId ?? '',
+    locationIdName: places.locationIdName ?? '',
+    extraLocationId: places.extraLocationId ?? '',
+    extraLocationName: places.extraLocationName ?? '',
+  })
+
+  return {
+    sysId,
+    companyId,
+    ...stored({
+      goodsId,
+      roleId,
+      sysUserId: sysId,
+      businessType: 6,
+      originType: 2,
+      goodsLevelSpecificationInfoList: levels,
+    }),
+    goodsName: goods.goodsName,
+    goodsCode: goods.goodsCode,
+    barcode: goods.barcode,
+    goodsTypeId: goods.goodsTypeId,
+    goodsBrandId: goods.goodsBrandId ?? '',
+    goodsPromoIds: goods.tags.map(({ id }) => id).join(),
+    goodsUnit: smallest && !(goodsId && isSpecification) ? smallest.goodsUnit : unitNames(goods),
+    goodsSize: goods.goodsSize,
+    isShelve: goods.isShelve,
+    isRefund: goods.isRefund,
+    isHave: goods.isHave,
+    virtualSaleNum: goods.virtualSaleNum,
+    virtualStock: goods.virtualStock,
+    goodsPackInfoList: units.map((unit) => ({
+      ...stored({ id: unit.id ?? '' }),
+      goodsUnit: unit.goodsUnit,
+      isShow: unit.isShow,
+      unitFactor: unit.unitFactor,
+      inPrice: unit.orderPrice || 0,
+      orderPrice: unit.inPrice,
+      marketPrice: unit.marketPrice || 0,
+      memberPrice: unit.memberPrice || 0,
+      isLarge: !!unit.isLarge,
+      barcode: unit.barcode,
+      locationId: unit.locationId ?? '',
+      extraLocationId: unit.extraLocationId ?? '',
+    })),
+    goodsLevelPackInfoList: units.flatMap(({ goodsUnit, orderPriceList = [] }) =>
+      orderPriceList.map((level) => ({
+        ...stored({ id: level.userLevelId ? level.id : '' }),
+        goodsUnit,
+        userLevelId: level.userLevelId ?? level.id,
+        orderPrice: level.price,
+        lessFlag: level.lessFlag,
+        lessLimit: level.lessLimit,
+      })),
+    ),
+    goodsImageInfoList: goods.pictures.map(({ url }) => url),
+    goodsDetailImageInfoList: goods.detailPictures.map(({ url }) => url),
+    isSpecification,
+    specificationInfoList: goods.specifications.map((one) => ({
+      largeSpecificationId: one.largeSpecificationId,
+      ...stored({
+        largeSpecificationSort: one.largeSpecificationSort,
+        largeSpecificationName: one.largeSpecificationName,
+      }),
+      specificationMapList: one.smallSpecificationInfoMapList,
+    })),
+    goodsSpecificationInfoList: rows.map((row) => ({
+      companyId,
+      ...stored({
+        specificationId: row.specificationId ?? '',
+        smallSpecificationRelationIdGroup: row.smallSpecificationRelationIdGroup,
+        largeSpecificationRelationIdGroup: row.largeSpecificationRelationIdGroup,
+      }),
+      smallSpecificationIds: row.smallSpecificationIds,
+      bigSpecificationIds: row.bigSpecificationIds,
+      barcode: row.barcode,
+      orderPrice: row.orderPrice,
+      inPrice: row.inPrice,
+      marketPrice: row.marketPrice,
+      memberPrice: row.memberPrice,
+      lessFlag: row.lessFlag || 1,
+      lessLimit: Number(row.lessLimit) ? row.lessLimit : 1,
+      virtualStock: row.virtualStock,
+      isEnable: Number(row.isEnable),
+      isLarge: row.isLarge,
+      imageUrl: row.imageUrl,
+      levelSpecificationInfoList: (row.levelSpecificationInfoList.length ? row.levelSpecificationInfoList : levels).map(
+        (level) => ({
+          ...stored({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
+          userLevelId: level.userLevelId,
+          orderPrice:
+            (level.orderPrice ?? '') === '' ? toYuan(toCents(priceOfLevel(row.orderPrice, level))) : level.orderPrice,
+        }),
+      ),
+      ...placesOf(row),
+      limitRule: row.limitRule,
+      goodsLimit: row.goodsLimit,
+    })),
+    supplierId: goods.supplierId ?? '',
+    goodsDesc: goods.goodsDesc,
+    goodsIntroduce: goods.goodsIntroduce,
+    goodsExplain: goods.goodsExplain,
+    goodsNote: goods.goodsNote,
+    goodsSort: Number(goods.goodsSort),
+    bindWarehouseId: goods.bindWarehouseId ?? '',
+    limitRule: goods.limitRule,
+    goodsLimit: Number(goods.goodsLimit),
+    ...(!isSpecification && (goodsId || isOpenSorting) && placesOf(goods)),
+  }
+}

@@ -1,0 +1,80 @@
+import { showToast } from 'vant'
+import type { Ref } from 'vue'
+import { useVisit } from '@/shell/screen'
+import type { Query } from '@/shell/stack'
+import type { GoodsParts } from '@/store/goodsParts'
+import { read, write } from '@/store/storage'
+import { store } from '@/store/store'
+import { mergeUnits } from './prices'
+import type { Goods } from './record'
+import { rowsOf, ruleOf, type SpecificationRow } from './specifications'
+
+const folder = '/pages/goods/goods_alone/addGoodsBaseInfo'
+
+/** What is set on screens of its own. Each starts from what the goods have; whoever just goes back changes nothing. */
+export function useParts(goods: Ref<Goods>) {
+  const visit = useVisit()
+
+  async function edit(
+    screen: 'goodsUnitInfo' | 'goodsTypeList' | 'orderPriceList',
+    query?: Query,
+  ): Promise<GoodsParts> {
+    write('goodsInfo', { goodsUnitList: goods.value.units, goodsPromotionList: goods.value.tags })
+    await visit(`${folder}/${screen}`, query)
+    const answer = read('goodsInfo')
+    return answer?.type ? answer : {}
+  }
+
+  return {
+    async chooseUnits() {
+      const { goodsUnitList } = await edit('goodsUnitInfo')
+      if (goodsUnitList) goods.value.units = mergeUnits(goods.value.units, goodsUnitList)
+    },
+
+    async chooseTags() {
+      const { goodsPromotionList } = await edit('goodsTypeList')
+      if (goodsPromotionList) goods.value.tags = goodsPromotionList
+    },
+
+    async setOrderPrices() {
+      const { units, goodsId } = goods.value
+      if (!units.length) return showToast('请选择商品单位!')
+      const { orderPriceList } = await edit('orderPriceList', { selectGoodsList: JSON.stringify(units) })
+      if (!orderPriceList) return
+      units.forEach((unit, index) => {
+        unit.inPrice = orderPriceList[index].inPrice
+        unit.orderPriceList = orderPriceList[index].orderPriceList
+      })
+      if (goodsId) goods.value.orderPrice = units[0].inPrice
+    },
+
+    async chooseSpecifications() {
+      store.selectList = goods.value.specifications
+      await visit(`${folder}/goodsSpecificList`)
+      const { selectList } = store
+      store.selectList = []
+      if (!selectList.length) return
+      goods.value.specifications = selectList
+      goods.value.rows = rowsOf(selectList, goods.value.rows)
+    },
+
+    async setLevelPrices(row: SpecificationRow, changeIndex: number) {
+      store.levelSpecificationInfoList = row.levelSpecificationInfoList
+      store.changeIndex = -1
+      const smallSpecificationName = row.smallSpecificationNames.join('、')
+      await visit(`${folder}/zqLevealPrice`, { smallSpecificationName, changeIndex, orderPrice: row.orderPrice || -1 })
+      const { levelSpecificationInfoList: levels } = store
+      if (Number(store.changeIndex) === changeIndex && levels.length) row.levelSpecificationInfoList = levels
+      store.levelSpecificationInfoList = []
+      store.changeIndex = -1
+    },
+
+    async setOrderRule(row: SpecificationRow, changeIndex: number) {
+      const lessFlag = JSON.stringify(ruleOf(row))
+      await visit(`${folder}/lessFlagList`, { lessFlag, changeIndex })
+      row.lessFlag = store.lessFlagInfo.value ?? row.lessFlag
+      store.lessFlagInfo = {}
+      store.changeIndex = -1
+    },
+  }
+}

@@ -1,0 +1,373 @@
+import { fillLevels, fillUnits, levelPricesOf, mergeUnits, priceUnits } from '@/pages/goods/goods_alone/editor/prices'
+import { rowsOf } from '@/pages/goods/goods_alone/editor/specifications'
+import type { GoodsUnit, UnitLevel } from '@/store/goodsParts'
+import { answers } from '../backoffice/answers.ts'
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+const folder = '/pages/goods/goods_alone'
+
+const level = (id: number, price: number | string, more: Partial<UnitLevel> = {}): UnitLevel => ({
+  id,
+  levelName: `等级${id}`,
+  discount: 0.95,
+  price,
+  lessFlag: 1,
+  lessLimit: 1,
+  ...more,
+})
+
+test('prices follow from one another, without tails and never as no number', () => {
+  const market = { levelName: '市场价等级' }
+  const units: GoodsUnit[] = [
+    {
+      goodsUnit: '瓶',
+      unitFactor: 1,
+      isShow: true,
+      inPrice: '3.3',
+      orderPriceList: [level(4, 3, market), level(5, 1)],
+    },
+    {
+      goodsUnit: '箱',
+      unitFactor: '12',
+      isShow: true,
+      inPrice: 30,
+      orderPriceList: [level(4, 33, market), level(5, 1)],
+    },
+    { goodsUnit: '件', unitFactor: 24, isShow: true, orderPriceList: [level(5, 7, { discount: undefined })] },
+  ]
+  priceUnits(units)
+  expect(units.map((unit) => [unit.inPrice, unit.orderPriceList!.map(({ price }) => price)])).toEqual([
+    [3.3, [3, '3.14']],
+    [39.6, [33, '37.62']],
+    [79.2, [0]],
+  ])
+
+  Object.assign(units[0], { marketPrice: '3.3', memberPrice: '' })
+  Object.assign(units[1], { marketPrice: 0, memberPrice: 5 })
+  fillUnits(units, 'marketPrice')
+  fillUnits(units, 'memberPrice')
+  expect(units.map((unit) => [unit.marketPrice, unit.memberPrice])).toEqual([
+    ['3.3', ''],
+    [39.6, 5],
+    [79.2, undefined],
+  ])
+
+  const levels = [
+    { id: 4, levelName: '批发', discount: 0.8 },
+    { id: 5, levelName: '零售', discount: 0.9 },
+    { id: 6, levelName: '其他' },
+  ]
+  const pricesOf = (list: { id?: unknown; orderPrice?: unknown }[]) => list.map((one) => [one.id, one.orderPrice])
+  const kept = [{ id: 77, userLevelId: 5, orderPrice: '0.00' }]
+  expect(pricesOf(levelPricesOf(levels, kept, '10'))).toEqual([
+    [undefined, 8],
+    [77, '0.00'],
+    [undefined, 10],
+  ])
+  const empty = levelPricesOf(levels, [], '')
+  empty[0].orderPrice = '8'
+  fillLevels(empty, empty[0])
+  fillLevels(empty, empty[2])
+  expect(empty.map((one) => one.orderPrice)).toEqual(['8', '9.00', ''])
+  empty[0].orderPrice = ''
+  fillLevels(empty, empty[0])
+  expect(empty.map((one) => one.orderPrice)).toEqual(['0.00', '9.00', ''])
+})
+
+test('units that are chosen anew keep what was set for them; a new one follows the smallest', () => {
+  const stored = level(900, 3, { userLevelId: 4 })
+  const old: GoodsUnit[] = [
+    { id: 8, goodsUnit: '瓶', unitFactor: 1, isShow: true, inPrice: 3.3, orderPrice: '', orderPriceList: [stored] },
+  ]
+  const chosen: GoodsUnit[] = [
+    { id: 3, goodsUnit: '罐', unitFactor: 1, isShow: false, inPrice: 1, orderPrice: 9 },
+    { goodsUnit: '箱', unitFactor: '12', isShow: true, barcode: '69' },
+  ]
+  const [first, second] = mergeUnits(old, chosen)
+  expect(first).toMatchObject({ id: 8, goodsUnit: '罐', isShow: false, inPrice: 3.3, orderPrice: '' })
+  expect(second).toEqual({
+    goodsUnit: '箱',
+    unitFactor: '12',
+    isShow: true,
+    barcode: '69',
+    inPrice: 39.6,
+    orderPriceList: [{ ...stored, id: '', price: 37.62 }],
+  })
+  expect(mergeUnits([], chosen)[1].inPrice).toBeUndefined()
+})
+
+test('a row for every pair of values; one with the same values keeps what was typed', () => {
+  const value = (id: number) => ({ smallSpecificationId: id, smallSpecificationName: `值${id}` })
+  const colour = {
+    largeSpecificationId: 1,
+    largeSpecificationName: '颜色',
+    smallSpecificationInfoMapList: [3, 20].map(value),
+  }
+  const size = {
+    largeSpecificationId: 2,
+    largeSpecificationName: '尺码',
+    smallSpecificationInfoMapList: [5, 6, 7].map(value),
+  }
+  const rows = rowsOf([colour, size], [])
+  expect(rows.map((row) => row.smallSpecificationIds.join())).toEqual(['3,5', '3,6', '3,7', '20,5', '20,6', '20,7'])
+  rows[3].orderPrice = '12'
+  const turned = rowsOf([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
+  expect(turned.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
+    ['值5,值3', ''],
+    ['值5,值20', '12'],
+  ])
+  expect(rowsOf([colour], rows).map((row) => row.orderPrice)).toEqual(['', ''])
+})
+
+const field = (app: App, label: string) => app.screen.getByLabel(label, { exact: true }).first()
+
+async function type(app: App, label: string, text: string) {
+  await field(app, label).fill(text)
+  await field(app, label).blur()
+}
+
+async function answer(app: App, question: string, choice: '确定' | '取消' = '确定') {
+  const dialog = app.page.getByRole('dialog').filter({ hasText: question })
+  await dialog.getByRole('button', { name: choice }).click()
+  await dialog.waitFor({ state: 'hidden' })
+}
+
+const onForm = (app: App) => app.text('是否上架').waitFor()
+
+/** Chooses a unit's name on the unit screen. */
+async function nameUnit(app: App, row: string, name: string) {
+  await app.text(row).click()
+  await app.text(name).click()
+  await app.text('售卖单位').waitFor()
+}
+
+test('goods in three units are created as the form shows them, and can be ordered', async ({ app }) => {
+  const { model } = app.office
+  Object.assign(model.config, { locationType: 2, checkInPrice: 2 })
+  let sendCode = () => {}
+  app.office.reply('getAutoGoodsCode', (_, __, usual) => new Promise((done) => (sendCode = () => done(usual()))))
+  await app.open(`${folder}/addGoods`)
+  await app.button('保存').click()
+  for (const text of ['请输入商品名称', '请选择商品分类', '请输入商品编号', '请选择商品单位'])
+    await app.text(text).waitFor()
+  await type(app, '商品货号', 'A-1')
+  sendCode()
+  await expect.poll(() => field(app, '主条码').inputValue()).toMatch(/^9/)
+  await app.screen.getByPlaceholder('输入商品名称').fill('桂花酸梅汤😀')
+  await app.text('商品分类').click()
+  await app.page.getByRole('radio', { name: '促销赠品' }).click()
+  await app.button('确定').click()
+  await app.text('订货价').click()
+  await app.toast('请选择商品单位!')
+
+  await app.text('商品单位').click()
+  await nameUnit(app, '最小单位', '瓶')
+  await app.button('+添加多单位').click()
+  await app.button('保存').click()
+  await app.toast('请选择商品单位')
+  await nameUnit(app, '多单位1', '箱')
+  await app.screen.getByPlaceholder('请输入').fill('12')
+  await app.button('保存').click()
+
+  await type(app, '进货价(瓶)', '3.3')
+  expect(await field(app, '进货价(箱)').inputValue()).toBe('39.6')
+  await type(app, '进货价(箱)', '')
+  await app.text('商品类型').click()
+  await app.text('有机').click()
+  await app.button('保存').click()
+  await onForm(app)
+  expect(await field(app, '进货价(瓶)').inputValue()).toBe('3.3')
+  expect(await field(app, '进货价(箱)').inputValue()).toBe('')
+
+  await app.text('订货价').click()
+  await field(app, '订货价').fill('3')
+  await app.text('二级批发价').click()
+  await type(app, '价格', '2.8')
+  await type(app, '起订量', '6')
+  await app.button('按起订量倍数').click()
+  await app.button('完成').click()
+
+  await app.text('商品单位').click()
+  await app.button('+添加多单位').click()
+  await nameUnit(app, '多单位2', '提')
+  await app.screen.getByPlaceholder('请输入').last().fill('6')
+  await app.button('保存').click()
+  await onForm(app)
+  await app.button('保存').click()
+  await app.toast('商品进货价高于订货价，请重新输入')
+  await type(app, '进货价(瓶)', '2.5')
+  await app.text('商品库位(箱)').click()
+  await app.text('冷藏').click()
+  await app.page.getByRole('radio', { name: 'C02' }).click()
+  await app.button('确定').click()
+
+  await app.button('保存').dblclick()
+  await answer(app, '是否确定新增')
+  await app.toast('操作成功')
+  const [sent, ...others] = app.sent('addGoodsInfoAlone')
+  expect(others).toEqual([])
+  const common = { isShow: true, isLarge: false, marketPrice: 0, memberPrice: 0, locationId: '', extraLocationId: '' }
+  const location = model.storageAreas[2].locations.find(({ locationName }) => locationName === 'C02')!.id
+  expect(sent).toMatchObject({
+    sysId: 101,
+    companyId: '200001',
+    goodsName: '桂花酸梅汤',
+    goodsCode: 'A-1',
+    barcode: expect.stringMatching(/^9/),
+    goodsTypeId: model.classes.at(-1)!.id,
+    goodsPromoIds: String(model.goodsTags[3].id),
+    goodsUnit: '瓶',
+    goodsPackInfoList: [
+      { ...common, goodsUnit: '瓶', unitFactor: 1, inPrice: '2.5', orderPrice: 3 },
+      { ...common, goodsUnit: '箱', unitFactor: '12', inPrice: 30, orderPrice: 36, barcode: '', locationId: location },
+      { ...common, goodsUnit: '提', unitFactor: '6', inPrice: 15, orderPrice: 18, barcode: '' },
+    ],
+    supplierId: model.suppliers[0].id,
+    goodsSpecificationInfoList: [],
+  })
+  const levels = sent.goodsLevelPackInfoList.filter((one: { userLevelId: number }) => one.userLevelId === 2)
+  expect(levels).toEqual([
+    { goodsUnit: '瓶', userLevelId: 2, orderPrice: '2.8', lessFlag: 2, lessLimit: '6' },
+    { goodsUnit: '箱', userLevelId: 2, orderPrice: '32.40', lessFlag: 2, lessLimit: '6' },
+    { goodsUnit: '提', userLevelId: 2, orderPrice: 16.2, lessFlag: 2, lessLimit: '6' },
+  ])
+  expect(sent.goodsLevelPackInfoList).toHaveLength(3 * model.levels.length)
+  expect(await app.stored('refreshList')).toBe(true)
+
+  const customer = model.customers.find(({ levelId }) => levelId === 2)!
+  const order = { companyId: '200001', userId: customer.id, interceptSysUserId: '101', keyWord: 'A-1' }
+  const offers = answers.getValetOrderGoodsInfoAlone!({ ...order, shelveType: '1' }, model, () => undefined)
+  const units = [{ goodsPrice: '2.80' }, { goodsPrice: '32.40' }, { goodsPrice: '16.20' }]
+  expect(offers).toMatchObject({ list: [{ lessFlag: 2, lessLimit: 6, goodsPackInfoList: units }] })
+})
+
+test('goods in two colours keep what was typed when a size is added; rows without a price are named', async ({
+  app,
+}) => {
+  const { model } = app.office
+  await app.open(`${folder}/addGoods`)
+  await app.screen.getByPlaceholder('输入商品名称').fill('围裙')
+  await app.text('商品分类').click()
+  await app.page.getByRole('radio', { name: '促销赠品' }).click()
+  await app.button('确定').click()
+  await app.text('商品单位').click()
+  await nameUnit(app, '最小单位', '包')
+  await app.button('保存').click()
+  await app.screen.getByRole('switch').first().click()
+  await app.button('保存').click()
+  await app.toast('请选择多规格')
+
+  const chooseValues = async (...names: string[]) => {
+    await app.text('选择多规格和规格值').click()
+    for (const name of names) await app.button(name).click()
+    await app.button('保存').click()
+    await onForm(app)
+  }
+  await chooseValues('米白', '墨绿')
+  await type(app, '订货价', '12')
+  await app.button('更多').click()
+  await app.text('等级价格').click()
+  await type(app, '二级批发价', '11')
+  await app.button('保存').click()
+  await app.text('起订量规则').click()
+  await app.text('最低起订量').click()
+  await app.button('保存').click()
+  await app.button('每周限购').click()
+  await chooseValues('浅灰')
+  await app.button('保存').click()
+  await app.toast('请输入限购数量')
+  await type(app, '限购数量', '5')
+  await app.button('保存').click()
+  await answer(app, '是否确定新增', '取消')
+  await app.toast('第1个规格没有设置订货价')
+  expect(app.sent('addGoodsInfoAlone')).toEqual([])
+
+  await type(app, '订货价', '15')
+  const picture = { name: '1.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
+  const cell = app.screen.locator('section').filter({ hasText: '1号规格值' }).locator('input[type=file]')
+  const upload = '**/uploadGoodsImgAlone'
+  await app.page.route(upload, (route) => route.fulfill({ json: { status: 200, msg: '', data: null } }))
+  await cell.setInputFiles(picture)
+  await app.toast('上传图片失败！')
+  await app.page.unroute(upload)
+  await cell.setInputFiles(picture)
+  await cell.waitFor({ state: 'hidden' })
+  await app.button('保存').click()
+  await answer(app, '是否确定新增')
+  await app.toast('操作成功')
+  const [{ specificationInfoList, goodsSpecificationInfoList, ...sent }] = app.sent('addGoodsInfoAlone')
+  expect(sent).toMatchObject({ goodsUnit: '包', goodsPackInfoList: [], goodsLevelPackInfoList: [] })
+  const [{ largeSpecificationId: colour, smallSpecificationInfoMapList: colours }] = model.specifications
+  const values = ['浅灰', '米白', '墨绿'].map((name) => colours.find((one) => one.smallSpecificationName === name))
+  expect(specificationInfoList).toEqual([{ largeSpecificationId: colour, specificationMapList: values }])
+  const row = { orderPrice: '12', lessFlag: 1, limitRule: 0, isEnable: 1, bigSpecificationIds: [colour], imageUrl: '' }
+  const prices = [{}, { userLevelId: 2, orderPrice: '10.80' }, {}, {}, {}]
+  expect(goodsSpecificationInfoList).toMatchObject([
+    { ...row, orderPrice: '15', imageUrl: expect.stringContaining('/pictures/') },
+    {
+      ...row,
+      lessFlag: 3,
+      limitRule: 2,
+      goodsLimit: '5',
+      levelSpecificationInfoList: [{}, { orderPrice: '11' }, {}, {}, {}],
+    },
+    { ...row, levelSpecificationInfoList: prices },
+  ])
+})
+
+test('goods that are opened and saved stay as they were; who may not see what they cost never does', async ({
+  app,
+}) => {
+  const { model } = app.office
+  const salesman = model.users.find((user) => !user.dock && !user.isDefault)
+  const [plain, coloured] = [false, true].map(
+    (isSpecification) =>
+      model.goods.find(
+        (one) => one.isSpecification === isSpecification && one.tagIds.length && one.packs[0].locationId,
+      )!,
+  )
+  for (const { id: goodsId, goodsName } of [plain, coloured]) {
+    const read = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
+    const before = read() as object
+    await app.open(`${folder}/editGoods`, { goodsId }, { zqSysUserInfo: salesman })
+    await app.text(/^市场价|更多/).waitFor()
+    expect(await app.screen.getByText(/^进货价/).count()).toBe(0)
+    await app.button('保存').click()
+    await answer(app, '是否确定修改商品信息')
+    await app.toast('操作成功')
+    expect(read()).toMatchObject({ ...before, goodsLimit: 0 })
+    expect(app.sent('updateGoodsInfoAlone').at(-1)).toMatchObject({
+      goodsId,
+      goodsName,
+      businessType: 6,
+      originType: 2,
+    })
+    expect(await app.stored('refreshInfoGoods')).toBe(goodsId)
+  }
+})
+
+test('what fails to load is asked for again, and nothing is saved in place of it', async ({ app }) => {
+  const refuse = () => {
+    throw new Refuse(500, '系统繁忙')
+  }
+  const goodsId = app.office.model.goods[0].id
+  app.office.reply('getEditGoodsDetailInfoAlone', refuse)
+  await app.open(`${folder}/editGoods`, { goodsId })
+  await app.toast('系统繁忙')
+  expect(await app.screen.getByText('保存').count()).toBe(0)
+  app.office.reply('getEditGoodsDetailInfoAlone')
+  await app.button('重试').click()
+  await app.button('保存').waitFor()
+
+  app.office.reply('getAllUserLevelInfo', refuse)
+  const units = [{ goodsUnit: '瓶', unitFactor: 1, isShow: true }]
+  await app.open(`${folder}/addGoodsBaseInfo/orderPriceList`, { selectGoodsList: JSON.stringify(units) })
+  await app.toast('系统繁忙')
+  await type(app, '订货价', '10')
+  app.office.reply('getAllUserLevelInfo')
+  await app.button('重试').click()
+  await app.text('￥9.00').waitFor()
+  await app.button('完成').click()
+  expect(await app.stored('goodsInfo')).toMatchObject({ type: 4, orderPriceList: [{ inPrice: 10 }] })
+})
