@@ -9,6 +9,7 @@ import { orders } from './answers/orders.ts'
 import { outbounds } from './answers/outbounds.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
+import { refunds } from './answers/refunds.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
@@ -30,6 +31,7 @@ export const answers: Answers = {
   ...valetGoods,
   ...settlement,
   ...returns,
+  ...refunds,
   ...orders,
   ...outbounds,
   ...visits,

@@ -3,7 +3,8 @@ import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { capital } from '../numerals.ts'
-import { type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { isAny, names } from './orders.ts'
 import { aloneLines, linesOf } from './purchaseCarts.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!
@@ -67,9 +68,81 @@ function editListOf({ lines }: Purchase, model: Model) {
   })
 }
 
+/** Purchases, or what went back, of a time and from a supplier, the newest first. */
+function listed(all: Purchase[], params: Params, { suppliers, warehouses }: Model) {
+  const { startTime = '', endTime = '9', keyWord = '', supplierId, supplierNo, warehouseId, branchNo } = params
+  const found = all
+    .filter((one) => {
+      const supplier = find(suppliers, one.supplierId)
+      return (
+        one.time >= startTime &&
+        one.time <= endTime &&
+        `${one.sheetNo} ${supplier.name}`.includes(keyWord) &&
+        isAny(supplier.id, supplierId) &&
+        isAny(supplier.no, supplierNo) &&
+        isAny(one.warehouseId, warehouseId) &&
+        isAny(find(warehouses, one.warehouseId).no, branchNo) &&
+        names(params.orderStatusStr, one.status)
+      )
+    })
+    .reverse()
+  return pageOf(found, params).map((one) => ({
+    one,
+    id: one.id,
+    sheetNo: one.sheetNo,
+    supplierName: find(suppliers, one.supplierId).name,
+    warehouseName: find(warehouses, one.warehouseId).name,
+    payStatus: one.status === 4 ? 3 : 1,
+    gmtPurchase: one.time,
+  }))
+}
+
+/** A document is decided on once. */
+function decide(all: Purchase[], id: string, status: number) {
+  const found = find(all, Number(id))
+  if (found.status !== 1) throw new Refuse(400, '单据状态已变更，请刷新后重试')
+  found.status = status
+}
+
 const total = (lines: PurchaseLine[]) => lines.reduce((sum, { num }) => sum + num, 0)
 
 export const purchases: Answers = {
+  getPurchaseOrderListInfoDock: (params, model) => ({
+    list: listed(model.purchases, params, model)
+      .filter(({ one }) => names(params.approveFlagStr, one.status === 1 ? 0 : 1))
+      .map(({ one, supplierName, warehouseName, gmtPurchase, sheetNo }) => ({
+        sheetNo,
+        supName: supplierName,
+        branchName: warehouseName,
+        operDate: gmtPurchase,
+        totalAmount: amountOf(one).toFixed(2),
+        approveFlag: one.status === 5 ? null : one.status === 1 ? '0' : '1',
+        delFlag: one.status === 5 ? 1 : 0,
+      })),
+  }),
+  getPurchaseOrderListAlone: (params, model) => ({
+    list: listed(model.purchases, params, model).map(({ one, ...row }) => ({
+      ...row,
+      sheetStatusStr: labels[one.status],
+      purchaseAmount: amountOf({ lines: one.lines }),
+      goodsTypeNum: one.lines.length,
+    })),
+  }),
+  reviewPurchaseOrderAlone: ({ purchaseOrderId }, model) => decide(model.purchases, purchaseOrderId, 2),
+  invalidPurchaseOrderAlone: ({ purchaseOrderId }, model) => decide(model.purchases, purchaseOrderId, 5),
+
+  getRefundPurchaseOrderListAlone: (params, model) => ({
+    list: listed(model.purchaseReturns, params, model).map(({ one, ...row }) => ({
+      ...row,
+      sheetStatus: one.status,
+      totalAmount: amountOf(one),
+      remark: one.remark || null,
+      gmtCreate: one.time,
+    })),
+  }),
+  reviewRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => decide(model.purchaseReturns, id, 2),
+  invalidRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => decide(model.purchaseReturns, id, 3),
+
   getPurchaseOrderDetailInfoAlone(params, model) {
     const order = purchaseOf(model, params)
     const { id, sheetNo, time, status, warehousingType, supplierId, warehouseId, buyerId, discount, remark } = order

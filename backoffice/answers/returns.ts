@@ -169,6 +169,7 @@ function create(params: Params, salesmanId: unknown, status: number, model: Mode
     salesmanId: Number(salesmanId),
     warehouseId: Number(warehouseId),
     status,
+    gmtReview: null,
     remark,
     lines: refundGoodsList.map((line: Params) => ({
       goodsId: Number(line.goodsId),
@@ -183,19 +184,6 @@ function create(params: Params, salesmanId: unknown, status: number, model: Mode
   return { refundNo: refund.refundOrderNo, businessName, amount: amountOf(refund) }
 }
 
-/** A refund order as its receipt wants it. */
-function detail(refundNo: string, { refunds, goods, customers }: Model) {
-  const refund = refunds.find(({ refundOrderNo }) => refundOrderNo === refundNo)!
-  const { businessName } = find(customers, refund.customerId)
-  const lines = refund.lines.map(({ goodsId, packId, num, price }) => {
-    const { goodsName, barcode, packs } = find(goods, goodsId)
-    const { unit } = find(packs, packId)
-    return { goodsName, barcode, unitNo: unit, goodsUnit: unit, realNum: num, refundPrice: price }
-  })
-  const { refundOrderNo, time: gmtRefund, remark } = refund
-  return { refundOrderNo, gmtRefund, remark, businessName, amount: amountOf(refund), goodsInfoList: lines }
-}
-
 export const returns: Answers = {
   getRefundBucketInfoDock: list(dockGoods('bucketInfoList', 'packId')),
   getRefundBucketTotalDataInfo: totals,
@@ -206,10 +194,6 @@ export const returns: Answers = {
   addRefundOrderDock(params, model) {
     const { amount, ...order } = create(params, params.reviewId, 1, model)
     return { ...order, refundAmount: amount }
-  },
-  getRefundOrderDetailInfoDock({ sheetNo }, model) {
-    const { businessName, amount, ...order } = detail(sheetNo, model)
-    return { ...order, custName: businessName, refundTotalAmount: amount, goodsCount: order.goodsInfoList.length }
   },
 
   getRefundBucketInfoAlone: list(aloneGoods),
@@ -222,9 +206,5 @@ export const returns: Answers = {
   addRefundOrderAlone(params, model) {
     const { amount, ...order } = create(params, params.sysUserId, params.type === '1' ? 5 : 1, model)
     return { ...order, totalAmount: amount }
-  },
-  getRefundOrderDetailInfoAlone({ refundOrderNo }, model) {
-    const { amount, ...order } = detail(refundOrderNo, model)
-    return { ...order, refundAmount: amount }
   },
 }

@@ -97,6 +97,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       warehouseId,
       /** 1 to be reviewed, 2 approved, 3 refused. */
       status: daysAgo < 2 ? 1 : pick([2, 2, 2, 3]),
+      gmtReview: null as string | null,
       remark: pick(['包装破损', '临近保质期', '送错规格', '']),
       lines: lines.slice(0, 2).map(({ goodsId, packId, num, price }): Line => {
         return { goodsId, packId, num: Math.ceil(num / 4), price }

@@ -57,3 +57,6 @@ export interface SearchInfo {
   /** Tells the customer editors what comes back; pickers leave it as it is. */
   type?: number
 }
+
+/** A choice that was never made is sent empty, one that was cleared is not sent. */
+export const sent = <T extends object>(choice: T | undefined, field: keyof T) => (choice ? choice[field] : '')

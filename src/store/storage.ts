@@ -74,20 +74,24 @@ export interface Records {
   wholeSearchInfo: SearchInfo &
     Times & { statusList?: number[]; isPaidStr?: number[]; payWayStr?: number[]; typesList?: number[] }
   /** The filter of the return order lists. */
-  refundSearchInfo: SearchInfo & { statusList?: number[] }
+  refundSearchInfo: SearchInfo & Times & { statusList?: number[]; refundStatusList?: boolean[] }
+  /** The filter of purchases, and of what went back to suppliers. */
+  purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
   /** The customer whose row in a list has changed. */
   refreshItemCustomer: { userId: number }
   /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
   selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
   historyList: string[]
-  /** The document whose row in a list has changed, by its number. */
+  /** The document whose row in a list has changed, by its number; the other is for purchases and what went back. */
   editOrderSheetNo: string
+  editPurseSheetNo: string
   /** When they were last synced with the outside platform. */
   SyncCustomerInfo: number
   syncHbOrderInfoDock: number
   onlineSyncWholeSaleOrderInfo: number
   SyncGoodsInfo: number
+  onlineSyncHbRefundOrder: number
   /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
   /** The customer that an order is entered for. */

@@ -79,6 +79,8 @@ export interface DocumentCard {
   /** A character that tells where it came from. */
   origin?: string
   person?: string
+  /** What only some have, such as a remark. */
+  notes?: string[]
 }
 
 /** How far a document is. The look tells whether somebody must act, or how it ended. */

@@ -22,7 +22,10 @@ export interface PurchaseOrder {
   /** In Chinese capital numerals. */
   totalAmountStr: string
   purchaseTotalNum: number
-  lines: DocumentLine[]
+  /** Of what went back. */
+  refundPurchaseName?: string
+  refundTotalNum: number
+  lines: (DocumentLine & { imageUrl?: string; goodsImgUrl?: string })[]
 }
 
 /** What each kind of document calls the figures of a line, and what its receipt says. */
@@ -55,7 +58,7 @@ const kinds = {
 /** A purchase of either kind of company, or what a standalone one has sent back. */
 export type PurchaseKind = keyof typeof kinds
 
-export async function readPurchase(kind: PurchaseKind, sheetNo: string): Promise<PurchaseOrder> {
+export async function readPurchase<Order extends PurchaseOrder>(kind: PurchaseKind, sheetNo: string): Promise<Order> {
   const { api, figures } = kinds[kind]
   const [num, price, unit] = figures
   const { goodsInfoList, ...order } = await ask(api, { companyId: userInfo().companyId, sheetNo })
@@ -96,5 +99,22 @@ export function purchasePicture(order: PurchaseOrder, showsPrices?: boolean): Or
       '注：3、替换新品需提前与仓管沟通，否则拒收',
     ],
     isSigned: true,
+  }
+}
+
+/** What a standalone company sends along with the goods that go back. */
+export function purchaseReturnPicture(order: PurchaseOrder, showsPrices?: boolean): OrderPicture {
+  const { sheetNo, totalAmount, totalAmountStr } = order
+  return {
+    sheetNo,
+    title: `【${userInfo().companyName}】采购退货单`,
+    head: [
+      [`供应商:${order.supplierName}`, `操作人:${order.refundPurchaseName ?? ''}`, `采购单号:${sheetNo}`],
+      [`退货时间:${order.gmtRefund ?? ''}`, `备注:${order.remark ?? ''}`],
+    ],
+    columns: ['单位/规格', '退货量', '小计', '备注'],
+    lines: order.lines,
+    total: showsPrices ? { words: totalAmountStr, amount: totalAmount } : undefined,
+    totalNum: order.refundTotalNum,
   }
 }

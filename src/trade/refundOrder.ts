@@ -14,10 +14,10 @@ export interface RefundOrder {
   amount: number
   /** What the receipt gives as its quantity. */
   totalNum: number
-  lines: DocumentLine[]
+  lines: (DocumentLine & { imageUrl?: string })[]
 }
 
-export async function readRefundOrder(mode: Mode, refundNo: string): Promise<RefundOrder> {
+export async function readRefundOrder<Order extends RefundOrder>(mode: Mode, refundNo: string): Promise<Order> {
   const { companyId } = userInfo()
   const isDock = mode === 'dock'
   const order = isDock

@@ -1,6 +1,7 @@
 /** The customers of both kinds of company: what their lists ask of the service, and what the user may do there. */
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { CustomerRow } from '@/store/customer'
+import { sent } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, askReply, Denied } from '@/utils/ask'
@@ -51,8 +52,6 @@ export function rememberKeyWord(keyWord: string) {
   if (!history.includes(keyWord)) write('historyList', [keyWord, ...history])
 }
 
-/** A choice that was never made is sent empty, one that was cleared is not sent. */
-export const sent = <T extends object>(choice: T | undefined, field: keyof T) => (choice ? choice[field] : '')
 const joined = (codes?: unknown[]) => codes?.join(',') ?? ''
 
 const dockFilter = (filter: CustomerFilter) => ({

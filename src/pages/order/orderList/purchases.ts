@@ -1,0 +1,176 @@
+/** Purchases of both kinds of company, and what standalone ones have sent back, as their lists show them. */
+import { sent } from '@/store/searchInfo'
+import type { Records } from '@/store/storage'
+import { userInfo } from '@/store/user'
+import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
+import type { PurchaseKind } from '@/trade/purchaseOrder'
+import { ask } from '@/utils/ask'
+import { toCents, toYuan } from '@/utils/money'
+import { timesOf } from '@/utils/times'
+
+export type PurchaseFilter = Records['purseSearchInfo']
+
+interface Purchases<Row> extends DocumentFlow<Row, 'purseSearchInfo'> {
+  title: string
+  placeholder: string
+  card(row: Row): DocumentCard
+}
+
+const amount = (yuan?: number | string) => toYuan(toCents(yuan))
+const user = () => {
+  const { companyId, id: sysUserId, roleId } = userInfo()
+  return { companyId, sysUserId, roleId }
+}
+
+interface Approval {
+  /** 0 not reviewed, 1 reviewed, "A" sent for review, "B" approved at the first level. */
+  approveFlag?: number | string
+  approve_flag?: string
+  delFlag?: number | string
+}
+
+const approvals: Record<string, Status> = {
+  0: ['未审核', 'todo'],
+  1: ['已审核', 'good'],
+  A: ['已送审', 'todo'],
+  B: ['1级审批', 'todo'],
+}
+
+/** A purchase on its way through the approval never counts as void. */
+export function approvalOf({ approveFlag, approve_flag, delFlag }: Approval): Status | undefined {
+  const isVoid = userInfo().isOffline ? approve_flag === '-' : Number(delFlag) === 1
+  return approvals[String(approveFlag)] ?? (isVoid ? ['已作废'] : undefined)
+}
+
+interface DockRow extends Approval {
+  sheetNo: string
+  supName: string
+  branchName: string
+  totalAmount?: number | string
+  operDate: string
+}
+
+const dock: Purchases<DockRow> = {
+  title: '采购订货',
+  placeholder: '请输入采购单号',
+  keep: 'purseSearchInfo',
+  number: 'sheetNo',
+
+  async page({ pageNum, pageSize, keyWord = '', filter }) {
+    const { list } = await ask('getPurchaseOrderListInfoDock', {
+      ...user(),
+      keyWord,
+      pageNum,
+      pageSize,
+      transNo: 'A',
+      ...timesOf(filter),
+      isPaidStr: String(filter.isPaidStr ?? ''),
+      approveFlagStr: String(filter.statusList ?? ''),
+      branchNo: sent(filter.branchInfo, 'branchNo'),
+      branchName: sent(filter.branchInfo, 'branchName'),
+      supplierName: sent(filter.supplierInfo, 'branchName'),
+      supplierNo: sent(filter.supplierInfo, 'branchNo'),
+    })
+    return list
+  },
+
+  card: (row) => ({
+    partner: row.supName,
+    status: approvalOf(row),
+    contact: `采购仓库：${row.branchName}`,
+    time: row.operDate,
+    amount: ['采购金额：', amount(row.totalAmount)],
+    number: `采购单号：${row.sheetNo}`,
+  }),
+}
+
+/** By what the service calls them; whatever it calls otherwise went back. */
+const statuses: Record<string, Status> = {
+  待审核: ['待审核', 'todo'],
+  待入库: ['待入库', 'todo'],
+  已终止: ['已终止', 'bad'],
+  已完成: ['已完成', 'good'],
+  已作废: ['已作废'],
+}
+export const purchaseStatus = (label: string): Status => statuses[label] ?? ['已退货', 'bad']
+
+const paid: Record<number, string> = { 1: '(未结清)', 2: '(部分结清)' }
+
+interface AloneRow {
+  sheetNo: string
+  supplierName: string
+  warehouseName: string
+  payStatus: number
+  gmtPurchase: string
+  /** Of a purchase. */
+  sheetStatusStr: string
+  purchaseAmount?: number | string
+  goodsTypeNum: number
+  /** Of a return. */
+  sheetStatus: number
+  totalAmount?: number | string
+  remark?: string
+  gmtCreate: string
+}
+
+/** Both standalone lists read the same filter. */
+function aloneFlow(
+  api: 'getPurchaseOrderListAlone' | 'getRefundPurchaseOrderListAlone',
+): DocumentFlow<AloneRow, 'purseSearchInfo'> {
+  const rows = async (params: object): Promise<AloneRow[]> => (await ask(api, { ...user(), ...params })).list
+  return {
+    keep: 'purseSearchInfo',
+    number: 'sheetNo',
+    changed: 'editPurseSheetNo',
+    page: ({ pageNum, pageSize, keyWord, filter }) =>
+      rows({
+        keyWord,
+        pageNum,
+        pageSize,
+        ...timesOf(filter),
+        orderStatusStr: String(filter.statusList ?? ''),
+        warehouseId: sent(filter.branchInfo, 'id'),
+        supplierId: sent(filter.supplierInfo || undefined, 'id'),
+      }),
+    find: (keyWord) => rows({ keyWord, pageNum: 1, pageSize: 1, transNo: 'A' }),
+  }
+}
+
+const alone: Purchases<AloneRow> = {
+  ...aloneFlow('getPurchaseOrderListAlone'),
+  title: '采购订货',
+  placeholder: '请输入采购单号/供应商名称',
+  card: (row) => ({
+    partner: row.supplierName,
+    status: purchaseStatus(row.sheetStatusStr),
+    contact: `采购仓库：${row.warehouseName}`,
+    time: row.gmtPurchase,
+    amount: ['采购金额：', amount(row.purchaseAmount), paid[row.payStatus]],
+    number: `采购单号：${row.sheetNo}`,
+  }),
+}
+
+export const returnStatuses: Record<number, Status> = {
+  1: ['未审核', 'todo'],
+  2: ['已审核', 'good'],
+  3: ['已作废'],
+  5: ['已暂存', 'todo'],
+}
+
+const refund: Purchases<AloneRow> = {
+  ...aloneFlow('getRefundPurchaseOrderListAlone'),
+  title: '采购退货单',
+  placeholder: '请输入采购退货单号/供应商名称',
+  card: (row) => ({
+    partner: row.supplierName,
+    status: returnStatuses[row.sheetStatus],
+    contact: `退货仓库：${row.warehouseName}`,
+    time: row.gmtPurchase,
+    amount: ['实退金额：', amount(row.totalAmount), paid[row.payStatus]],
+    number: `单号：${row.sheetNo}`,
+    notes: [...(row.remark ? [`备注：${row.remark}`] : []), `日期：${row.gmtCreate}`],
+  }),
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of document
+export const purchasesOf: Record<PurchaseKind, Purchases<any>> = { dock, alone, refund }

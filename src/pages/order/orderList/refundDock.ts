@@ -1,0 +1,87 @@
+/** The detail of a refund order in a connected company: it is approved or refused, and printed. */
+import { showSuccessToast, showToast } from 'vant'
+import { custLevelTag } from '@/store/customer'
+import { userInfo } from '@/store/user'
+import type { Deed, DetailFlow } from '@/trade/detail'
+import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
+import { askReply } from '@/utils/ask'
+import { yuan } from '@/utils/money'
+import { dockRights, type Rights } from '@/utils/rights'
+import { submitPop } from '@/utils/submitPop'
+import { secretMemberName } from '@/utils/util'
+import { refundGoods, refundStatuses } from './refunds'
+
+interface DockRefund extends RefundOrder {
+  id: number
+  status: number
+  custName: string
+  custLevel: string | number
+  userPhone?: string
+  userAddr?: string
+  branchName: string
+  sysUserName: string
+  gmtReview?: string
+}
+
+function deedsOf({ id: refundId, status, amount: totalAmount }: DockRefund, rights: Rights): Deed[] {
+  if (status !== 1) return []
+  const { companyId, roleId, id: sysUserId } = userInfo()
+  const user = { companyId, roleId, sysUserId }
+
+  /** Everybody sees the buttons; who lacks the right is told so. */
+  const decide =
+    (right: string, denial: string, content: string, ...request: Parameters<typeof askReply>) =>
+    async () => {
+      if (!rights[right]) return showToast(denial)
+      if (!(await submitPop({ content }))) return
+      const { msg } = await askReply(...request)
+      showSuccessToast(msg)
+      return true
+    }
+  return [
+    {
+      text: '驳回申请',
+      look: 'danger',
+      run: decide('refundOrderInvalid', '您没有驳回退货单的权限!', '是否确定驳回申请?', 'invaildRefundOrderDock', {
+        ...user,
+        refundId,
+      }),
+    },
+    {
+      text: '退单审核',
+      look: 'primary',
+      run: decide('reviewRefundOrder', '您没有审核退货单的权限!', '是否确定审核退货单?', 'reviewRefundOrderDock', {
+        ...user,
+        refundId,
+        totalAmount,
+      }),
+    },
+  ]
+}
+
+export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
+  once: true,
+  load: () => readRefundOrder('dock', sheetNo),
+  rights: dockRights,
+
+  view: (order, rights) => ({
+    number: order.refundOrderNo,
+    tag: refundStatuses[order.status],
+    customer: {
+      name: order.custName,
+      level: custLevelTag(order.custLevel),
+      contact: secretMemberName(order.userPhone ?? '', 3),
+      address: order.userAddr,
+    },
+    goodsTitle: `仓库：${order.branchName}`,
+    goods: refundGoods(order),
+    facts: [
+      ['申请退款', yuan(order.amount), true],
+      ['业务员', order.sysUserName],
+      ['申请时间', order.gmtRefund],
+      ['退款时间', order.gmtReview],
+    ],
+    print: rights.refundOrderPrint ? () => printRefundOrder(order) : undefined,
+    deeds: deedsOf(order, rights),
+  }),
+})

@@ -1,0 +1,50 @@
+import { expect, test } from './app.ts'
+
+const folder = '/pages/order/orderList_alone'
+
+test('a purchase is reviewed, handed to stock-in, and edited; its row in the list follows', async ({ app }) => {
+  const { purchases } = app.office.model
+  const [first, second] = purchases.slice(-2)
+  for (const purchase of [first, second]) {
+    purchase.status = 1
+    for (const line of purchase.lines) line.inNum = 0
+  }
+  const order = ({ id }: typeof first) => ({ companyId: '200001', sysUserId: '101', purchaseOrderId: String(id) })
+  await app.open(`${folder}/purchaseOrder`)
+  await app.text(RegExp(first.sheetNo)).click()
+  await app.button('审核').click()
+  await app.page.locator('.van-dialog').getByText('审核', { exact: true }).dblclick()
+  await app.button('验收入库').waitFor()
+  expect(app.sent('reviewPurchaseOrderAlone')).toEqual([order(first)])
+  await app.page.goBack()
+  await app.screen.locator('article', { hasText: first.sheetNo }).getByText('待入库').waitFor()
+  expect(app.sent('getPurchaseOrderListAlone').at(-1)).toMatchObject({
+    keyWord: first.sheetNo,
+    transNo: 'A',
+    pageSize: '1',
+  })
+
+  await app.text(RegExp(second.sheetNo)).click()
+  await app.button('编辑').click()
+  await expect.poll(() => app.page.url()).toContain('/purchaseOrder_alone/supplierBuck')
+  expect(await app.stored('operType')).toBe(2)
+  expect(await app.stored('purchaseOrderDetailInfo')).toMatchObject({ id: second.id, supplierId: second.supplierId })
+})
+
+test('what went back to a supplier has states of its own; voided, it gives its reason', async ({ app }) => {
+  const { purchaseReturns } = app.office.model
+  const order = purchaseReturns.at(-1)!
+  order.status = 1
+  await app.open(`${folder}/refundPurchaseOrder`)
+  await app.button('筛选').click()
+  await app.button('未审核').click()
+  await app.button('确定').click()
+  await expect.poll(() => app.sent('getRefundPurchaseOrderListAlone').at(-1)).toMatchObject({ orderStatusStr: '1' })
+  await app.text(RegExp(order.sheetNo)).click()
+  await app.button('作废').click()
+  await app.page.locator('.van-dialog').getByText('作废', { exact: true }).click()
+  await app.text('已作废').waitFor()
+  expect(app.sent('invalidRefundPurchaseOrderAlone')).toEqual([
+    { companyId: '200001', sysUserId: '101', refundPurchaseOrderId: String(order.id), invalidReason: '' },
+  ])
+})

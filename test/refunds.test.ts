@@ -1,0 +1,52 @@
+import { expect, test } from './app.ts'
+
+test('whoever approves a return sees what came back; the list is filtered by what was refunded', async ({ app }) => {
+  const { refunds, goods } = app.office.model
+  const refund = refunds.at(-1)!
+  const [line] = refund.lines
+  const { packs } = goods.find(({ id }) => id === line.goodsId)!
+  refund.lines = [...packs, ...packs]
+    .slice(0, 4)
+    .map(({ id: packId }, index) => ({ ...line, packId, num: index, price: 2.5 }))
+  await app.open('/pages/order/orderList_alone/refundGoodsList', { refundNo: refund.refundOrderNo })
+  await app.text(RegExp(`单号：${refund.refundOrderNo}`)).click()
+  await expect.poll(() => app.screen.getByText('小计：').count()).toBe(3) // the one without a quantity is left out
+  await app.button('退单审核').click()
+  await app.button('确定').dblclick()
+  await app.text('已审核').waitFor()
+  expect(app.sent('reviewRefundOrderAlone')).toMatchObject([
+    {
+      refundOrderId: String(refund.id),
+      refundGoodsList: refund.lines.map(({ num, packId }) => ({
+        realNum: String(num),
+        packId: String(packId),
+        goodsPrice: '2.5',
+      })),
+    },
+  ])
+
+  await app.page.goBack()
+  await app.button('筛选').click()
+  await app.button('未退款').click()
+  await app.button('已退款').click()
+  await app.button('确定').click()
+  await expect
+    .poll(() => app.sent('getRefundOrderInfoListAlone').at(-1))
+    .toMatchObject({ refundStatusList: ['false', 'true'], keyWord: refund.refundOrderNo })
+})
+
+test('in a connected company rights are tested when somebody decides', async ({ app }) => {
+  const { refunds, roles } = app.office.model
+  roles[0].rights = roles[0].rights.filter((right) => right !== 'refundOrderInvalid')
+  const refund = refunds.at(-1)!
+  await app.open('/pages/order/orderList/refundOrderInfo', { sheetNo: refund.refundOrderNo })
+  await app.button('驳回申请').click()
+  await app.toast('您没有驳回退货单的权限!')
+  await app.button('退单审核').click()
+  await app.button('确定').click()
+  await app.text('已审核').waitFor()
+  expect(app.sent('invaildRefundOrderDock')).toEqual([])
+  expect(app.sent('reviewRefundOrderDock')).toMatchObject([
+    { refundId: String(refund.id), totalAmount: expect.any(String) },
+  ])
+})
