@@ -37,7 +37,7 @@ interface Purchase {
   goodsInfoList: PurchaseLine[]
 }
 
-export const readPurchase = (sheetNo?: string) =>
+export const readOrder = (sheetNo?: string) =>
   ask<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
 
 /** `what` has arrived: the lines, or all that was counted. */
