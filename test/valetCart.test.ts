@@ -206,8 +206,9 @@ test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s',
   await agrees(app)
   await card(0).getByLabel('减少').tap()
   await expect.poll(() => line.num).toBe(3)
-  await type(quantity, '12')
-  await expect.poll(() => line.num).toBe(12)
+  await quantity.fill('12')
+  await card(0).getByLabel('增加').tap() // the tap that leaves the box counts, too
+  await expect.poll(() => line.num).toBe(13)
   await type(card(0).locator('.price-input input'), '9.9')
   await expect.poll(() => line.price).toBe(9.9)
   await agrees(app)
@@ -217,10 +218,10 @@ test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s',
   await type(sheet.getByLabel('赠送数量').first(), '2')
   await expect.poll(() => line.donateNum).toBe(2)
   await sheet.getByLabel('增加').last().tap() // a unit that the cart didn't hold
-  await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(12 + 2 + 1 + 6 * 3)
+  await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(13 + 2 + 1 + 6 * 3)
   await sheet.locator('.van-popup__close-icon').tap()
   await agrees(app)
-  expect(app.sent(change[mode]).length).toBe(6)
+  expect(app.sent(change[mode]).length).toBe(7)
 
   await hold(card(1), '备注')
   await app.page.getByPlaceholder('输入备注内容').fill('要新米😀')

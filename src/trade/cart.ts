@@ -85,6 +85,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
   const totals = ref<Totals>()
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
+  let lastTyped = Number.NEGATIVE_INFINITY
   let changes = 0
   let asked = 0
   let changesCounted = 0
@@ -133,10 +134,11 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
 
   function change(goods: Goods, line: Line, field: Field<Line>, move: Move, typed?: number | string, isPrice = false) {
     const key = flow.key()
-    const was = { ...line }
+    const before = { ...line }
     if (typed !== undefined) Object.assign(line, { [field]: String(typed) })
 
     return inTurn(async () => {
+      const was = typed === undefined ? { ...line } : before
       const next = { ...line, ...(typed !== undefined && { [field]: typed }) }
       const change = { goods, field, isPrice, move, was, line: next }
       let fallback: object = was
@@ -164,6 +166,7 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
 
   /** Takes what was typed into a box. */
   function take(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
+    lastTyped = Date.now()
     const figure = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
     if (figure !== undefined) void change(goods, line, field, 'typed', isPrice ? figure.toFixed(2) : figure, isPrice)
   }
@@ -183,10 +186,14 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
-    /** "+" or "-", once at a time; taps in quick succession count as one. Tells whether this one counts. */
+    /**
+     * "+" or "-", once at a time; taps in quick succession count as one. The tap by which a box is left waits for what was
+     * typed there. Tells whether this one counts.
+     */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
-      if (underWay.value || Date.now() - lastTap[move] <= 300) return false
-      lastTap[move] = Date.now()
+      const now = Date.now()
+      if ((underWay.value && now - lastTyped > 300) || now - lastTap[move] <= 300) return false
+      lastTap[move] = now
       void change(goods, line, field, move)
       return true
     },

@@ -92,6 +92,9 @@ export const speciahCharacters = (text: string) =>
 /** `@focus` of a field whose text is mostly typed anew. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
 
+/** Leaves the field in use: what has been searched for needs the room. */
+export const closeKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
+
 /** Hides `count` characters after the first `start`; short, everything after the first character. */
 export function secretMemberName(text: string, start = 1, count = 4, short = false) {
   if (!text) return text
