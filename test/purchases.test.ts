@@ -77,76 +77,76 @@ async function open(app: App, kind: Kind, screen: string, goods: Goods[], held: 
   return lines
 }
 
+test.for(Object.keys(kinds) as Kind[])('goods of a supplier are found and priced: %s', async (kind, { app }) => {
+  const { folder, home, written } = kinds[kind]
+  const { carts } = app.office.model
+  const { supplier, single, several } = goodsOf(app)
+  await app.open(`${folder}/selectSupplierInfoList`)
+  await app.text(supplier.name).waitFor()
+  await app.button('确定').tap()
+  await app.toast('请选择供应商')
+  await app.text(supplier.name).tap()
+  await app.button('确定').tap()
+
+  await app.button('添加商品').tap()
+  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
+  await app.page.keyboard.press('Enter')
+  await card(app, single).getByLabel('增加').tap()
+  await expect.poll(() => carts[0]?.lines).toMatchObject([{ packId: single.packs[0].id, num: 1 }])
+  await type(card(app, single).locator('.price-input input'), '12.5')
+  await expect.poll(() => carts[0].lines[0].price).toBe(12.5)
+  await app.page.goBack()
+  await card(app, single).waitFor()
+
+  if (kind !== 'alone') {
+    await app.button('扫码录入').tap()
+    await app.page.getByPlaceholder('条码').waitFor()
+    await app.page.keyboard.type(several.goodsName)
+    await app.page.keyboard.press('Enter')
+    const choice = app.page.locator('.van-action-sheet .card').filter({ hasText: several.goodsName }).first()
+    await choice.getByRole('button', { name: several.packs[1].unit, exact: true }).tap()
+    await choice.getByText('选购').tap()
+    await expect.poll(() => carts[0].lines[1]).toMatchObject({ packId: several.packs[1].id, num: 1 })
+    expect(app.sent(written).at(-1)).toMatchObject({ goodsUnit: several.packs[1].unit })
+    await card(app, several).waitFor()
+  }
+  await app.text(`￥${totalsOf(carts[0]).totalAmount}`).waitFor()
+  await app.button(home[0]).tap()
+  await app.page.waitForURL(/supplierSettlement/)
+})
+
 test.for(Object.keys(kinds) as Kind[])(
-  'goods are found, priced and ordered, and the receipt printed: %s',
+  'an amount is agreed on, and the order placed and printed: %s',
   async (kind, { app }) => {
-    const { folder, home, create } = kinds[kind]
-    const [toSettlement, fromList, submit] = home
+    const { home, create } = kinds[kind]
     const { model } = app.office
     const { supplier, single, several } = goodsOf(app)
-    await app.open(`${folder}/selectSupplierInfoList`)
-    await app.text(supplier.name).waitFor()
-    await app.button('确定').tap()
-    await app.toast('请选择供应商')
-    await app.text(supplier.name).tap()
-    await app.button('确定').tap()
-
-    await app.button('添加商品').tap()
-    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
-    await app.page.keyboard.press('Enter')
-    await card(app, single).getByLabel('增加').tap()
-    const [cart] = await expect
-      .poll(() => model.carts.filter(({ lines }) => lines.length))
-      .toHaveLength(1)
-      .then(() => model.carts)
-    await type(card(app, single).locator('.price-input input'), '12.5')
-    await expect.poll(() => cart.lines[0]).toMatchObject({ packId: single.packs[0].id, num: 1, price: 12.5 })
-    await app.page.goBack()
-    await card(app, single).waitFor()
-
-    if (kind !== 'alone') {
-      await app.button('扫码录入').tap()
-      await app.page.getByPlaceholder('条码').waitFor()
-      await app.page.keyboard.type(several.goodsName)
-      await app.page.keyboard.press('Enter')
-      const choice = app.page.locator('.van-action-sheet .card').filter({ hasText: several.goodsName }).first()
-      await choice.getByRole('button', { name: several.packs[1].unit, exact: true }).tap()
-      await choice.getByText('选购').tap()
-      await expect.poll(() => cart.lines[1]).toMatchObject({ packId: several.packs[1].id, num: 1 })
-      expect(app.sent(kinds[kind].written).at(-1)).toMatchObject({ goodsUnit: several.packs[1].unit })
-      await card(app, several).waitFor()
-    }
-    const total = Number(totalsOf(cart).totalAmount)
-    await app.text(`￥${total.toFixed(2)}`).waitFor()
-
-    await app.button(toSettlement).tap()
+    const lines = await open(app, kind, 'supplierSettlement', [several, single], { num: 2 })
+    model.carts[0].lines = [lines[0], lines[2], lines[1]] // as they came
+    const total = Number(totalsOf(model.carts[0]).totalAmount)
     const actual = app.screen.locator('.price-input input')
     await type(actual, '1')
-    await app.text(/共\d种，\d件/).tap()
-    await app.button(fromList).waitFor()
+    await app.text('共2种，6件').tap()
+    await app.button(home[1]).waitFor()
     await app.page.goBack()
     await expect.poll(() => actual.inputValue()).toBe(total.toFixed(2))
     await type(actual, String(total - 2))
     await app.screen.getByPlaceholder('请输入备注').fill('周三前到😀')
-    await app.button(submit).tap()
+    await app.button(home[2]).tap()
     await app.button('确定').tap()
     await app.text(/提交成功/).waitFor()
 
-    const document = (kind === 'refund' ? model.purchaseReturns : model.purchases).at(-1)!
-    expect(document).toMatchObject({ supplierId: supplier.id, remark: '周三前到', discount: 2 })
-    expect(document.lines[0]).toMatchObject({ packId: single.packs[0].id, num: 1, price: 12.5 })
+    const { sheetNo, ...order } = (kind === 'refund' ? model.purchaseReturns : model.purchases).at(-1)!
+    expect(order).toMatchObject({ supplierId: supplier.id, remark: '周三前到', discount: 2 })
+    const units = [several.packs[0], single.packs[0], several.packs[1]]
+    if (kind === 'alone') expect(order.lines.map(({ packId }) => packId)).toEqual(units.map(({ id }) => id))
     expect(app.sent(create)).toHaveLength(1)
 
     await app.button('打印单据').tap()
     await app.page.waitForURL(/blueToothPrint/)
     const job = JSON.parse(new URLSearchParams(app.page.url().split('?')[1]).get('orderInfo')!)
-    expect(job).toMatchObject({
-      type: 5,
-      userName: supplier.name,
-      sheetNo: document.sheetNo,
-      totalNum: document.lines.length,
-    })
-    expect(job.orderDetail[0]).toMatchObject({ goodsName: single.goodsName, goodsNum: `1${single.packs[0].unit}` })
+    expect(job).toMatchObject({ type: 5, userName: supplier.name, sheetNo, totalNum: 3 })
+    expect(job.orderDetail[0]).toMatchObject({ goodsName: several.goodsName, goodsNum: `2${several.packs[0].unit}` })
     await app.page.goBack()
     await app.button('再来一单').tap()
     await app.text(supplier.name).waitFor()

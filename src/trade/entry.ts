@@ -94,8 +94,8 @@ export function useParties(entry: Entry, readCart: () => void) {
     warehouseName: computed(() => warehouseName(mode, warehouse.value)),
     choosePartner: () => choose(picker, needs),
     chooseWarehouse: () => choose('branchList', { required: true }),
-    /** Waits until the warehouse is the one that will be used. */
-    checked: () => check,
+    /** Waits until the warehouse is the one that will be used. False: the user has left meanwhile. */
+    checked: () => check.then(() => screen === top.value),
   })
 }
 

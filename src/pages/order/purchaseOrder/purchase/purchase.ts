@@ -54,7 +54,7 @@ export interface Purchase {
   words: typeof buying | typeof editing | typeof returning
   /** From the cart to the settlement. */
   way: Way
-  useParties(readCart: () => void): Partial<Parties>
+  useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>
   /** The cart as its own screen works on it, and as the list of the whole cart does. */
   cart: CartFlow<CartGoods, Data>
   list: CartFlow<CartGoods, Data>

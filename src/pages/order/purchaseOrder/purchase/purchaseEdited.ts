@@ -36,6 +36,7 @@ export function useEditedPurchase(): Purchase {
         partnerName: computed(() => order.value.supplierName),
         warehouseName: computed(() => order.value.warehouseName),
         choosePartner,
+        checked: async () => true,
       })
     },
     cart,
