@@ -1,10 +1,12 @@
 import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
+import { dispatch } from './answers/dispatch.ts'
 import { goods } from './answers/goods.ts'
 import { goodsForm } from './answers/goodsForm.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
+import { orderEdits } from './answers/orderEdits.ts'
 import { orders } from './answers/orders.ts'
 import { outbounds } from './answers/outbounds.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
@@ -33,7 +35,9 @@ export const answers: Answers = {
   ...returns,
   ...refunds,
   ...orders,
+  ...orderEdits,
   ...outbounds,
+  ...dispatch,
   ...visits,
   ...purchases,
   ...purchaseCarts,

@@ -32,7 +32,6 @@ function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, pa
 
 function row(order: Order, { customers, staff }: Model) {
   const { businessName, phone } = customers.find(({ id }) => id === order.customerId)!
-  const pieces = order.lines.map(({ num, donateNum = 0 }) => num + donateNum)
   return {
     id: order.id,
     sheetNo: order.sheetNo,
@@ -41,7 +40,7 @@ function row(order: Order, { customers, staff }: Model) {
     saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
     payAmount: amountOf(order),
     goodsCount: new Set(order.lines.map(({ goodsId }) => goodsId)).size,
-    goodsNum: pieces.reduce((sum, num) => sum + num, 0),
+    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
   }
 }
 
@@ -84,23 +83,19 @@ function describeOrder(order: Order, { customers, staff }: Model) {
     totalAmountStr: capital(payAmount),
     payAmount,
     payWay: order.payWay,
-    goodsNum: order.lines.reduce((sum, { num, donateNum = 0 }) => sum + num + donateNum, 0),
+    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
     isReceived: paid ? (dueOf(order) > 0 ? 2 : 1) : 0,
     receivedAmount: paid,
     arrearsAmount: dueOf(order),
   }
 }
 
-/** What is sold, and what is given with it. */
 const linesOf = (order: Order, model: Model) =>
-  order.lines.flatMap(({ goodsId, packId, num, price, donateNum = 0, outNum }) =>
-    [
-      { num, price, outNum, goodsType: 0 },
-      { num: donateNum, price: 0, outNum: outNum && donateNum, goodsType: 6 },
-    ]
-      .filter((part) => part.num)
-      .map((part) => ({ ...describe(model, goodsId, packId), ...part })),
-  )
+  order.lines.map(({ isGift, ...line }) => ({
+    ...describe(model, line.goodsId, line.packId),
+    ...line,
+    goodsType: isGift ? 6 : 0,
+  }))
 
 const daysSince = (time: string) => Math.floor((Date.now() - Date.parse(time)) / 86400000)
 
@@ -192,12 +187,12 @@ export const orders: Answers = {
       gmtCreate: order.time,
       orderType: order.source,
       orderStatus: order.status,
-      outStatus: order.status >= 4 ? 3 : 1,
+      outStatus: order.status >= 4 ? 3 : order.lines.some(({ outNum }) => outNum) ? 2 : 1,
       payStatus: payStatusOf(order),
       isAccept: order.isAccepted,
       isSorting: false,
       isNotSort: false,
-      isStop: false,
+      isStop: order.isStopped,
       discountTotalAmount: order.discount,
       pickName: null,
       returnGoodsAmount: 0,

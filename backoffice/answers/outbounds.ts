@@ -26,7 +26,7 @@ function find(params: Params, model: Model) {
     .reverse()
 }
 
-const outboundOf = ({ sheetNo, outSheetNo = sheetNo }: Params, { outbounds }: Model) => {
+export const outboundOf = ({ sheetNo, outSheetNo = sheetNo }: Params, { outbounds }: Model) => {
   const found = outbounds.find((one) => one.sheetNo === outSheetNo)
   if (!found) throw new Refuse(400, '出库单不存在')
   return found
@@ -67,7 +67,7 @@ function dock(outbound: Outbound, model: Model) {
   }
 }
 
-function alone(outbound: Outbound, model: Model) {
+export function alone(outbound: Outbound, model: Model) {
   const { customer, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
   return {
     ...common,
@@ -82,14 +82,13 @@ function alone(outbound: Outbound, model: Model) {
   }
 }
 
-/** The sales order follows what becomes of its goods. */
-function change(params: Params, model: Model, from: Outbound['status'], to: Outbound['status'], orderStatus: number) {
-  const outbound = outboundOf(params, model)
-  if (outbound.status !== from) throw new Refuse(400, '出库单状态已变更，请刷新后重试')
-  outbound.status = to
-  const order = model.orders.find(({ id }) => id === outbound.orderId)
-  if (order) order.status = orderStatus
-}
+export const aloneLines = ({ lines }: Outbound, model: Model) =>
+  lines.map(({ goodsId, packId, num, price }) => ({
+    ...describe(model, goodsId, packId),
+    outNum: num,
+    outPrice: price,
+    subOutAmount: cents(num * price),
+  }))
 
 export const outbounds: Answers = {
   getWholesaleOrderInfoListDock(params, model) {
@@ -133,15 +132,7 @@ export const outbounds: Answers = {
       ...alone(outbound, model),
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
       userAddr: customer.addresses[0]?.detailAddr,
-      goodsInfoList: outbound.lines.map(({ goodsId, packId, num, price }) => ({
-        ...describe(model, goodsId, packId),
-        outNum: num,
-        outPrice: price,
-        subOutAmount: cents(num * price),
-      })),
+      goodsInfoList: aloneLines(outbound, model),
     }
   },
-  reviewOutOrderAlone: (params, model) => change(params, model, 1, 2, 4),
-  invaildOutOrderAlone: (params, model) => change(params, model, 1, 3, 2),
-  cancelDeliveryNew: (params, model) => change(params, model, 5, 2, 4),
 }

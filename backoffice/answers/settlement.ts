@@ -1,5 +1,5 @@
 import { bucketIdOf, type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
-import { amountOf, type Order } from '../model/orders.ts'
+import { amountOf, numbered, type Order } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { numberOf, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -11,13 +11,14 @@ const total = (list: number[]) => cents(list.reduce((sum, one) => sum + one, 0))
 
 /** A unit of goods, under all the names that the app knows it by. */
 export function describe({ goods: all }: Model, goodsId: number, packId: number) {
-  const { goodsName, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
+  const { goodsName, goodsCode, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
   const { unit, factor } = find(packs, packId)
   return {
     id: bucketIdOf({ packId }),
     goodsId,
     packId,
     goodsName,
+    goodsCode,
     barcode,
     imageUrl,
     goodsImgUrl: imageUrl,
@@ -92,17 +93,21 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     payWay: 1,
     address: find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0],
     remark,
-    lines: lines.map(({ goodsId, packId, orderNum, price }) => ({
-      goodsId: Number(goodsId),
-      packId: Number(packId),
-      num: price > 0 ? Number(orderNum) : 0,
-      price: Number(price),
-      donateNum: price > 0 ? 0 : Number(orderNum),
-      outNum: 0,
-    })),
+    lines: numbered(
+      id,
+      lines.map(({ goodsId, packId, orderNum, price }) => ({
+        goodsId: Number(goodsId),
+        packId: Number(packId),
+        num: Number(orderNum),
+        price: Number(price),
+        isGift: !(price > 0),
+        outNum: 0,
+      })),
+    ),
     discount: total(discounts.map(Number)),
     payments: [],
     isShortageRefunded: false,
+    isStopped: false,
   }
   model.orders.push(order)
   cart.lines = []

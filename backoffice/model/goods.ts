@@ -177,8 +177,15 @@ export const stockOf = ({ packs }: Goods, warehouseId: number) =>
   packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)
 
 /** Specifications have a stock each; of other goods the smallest unit holds it all. */
-export function addToStock({ packs, isSpecification }: Goods, packId: number, num: number, warehouseId: number) {
-  const pack = packs.find(({ id }) => id === packId)!
-  const holder = isSpecification ? pack : packs[0]
-  holder.stock[warehouseId] += num * pack.factor
+const holderOf = ({ packs, isSpecification }: Goods, packId: number) =>
+  isSpecification ? packs.find(({ id }) => id === packId)! : packs[0]
+
+const factorOf = ({ packs }: Goods, packId: number) => packs.find(({ id }) => id === packId)!.factor
+
+export function addToStock(goods: Goods, packId: number, num: number, warehouseId: number) {
+  holderOf(goods, packId).stock[warehouseId] += num * factorOf(goods, packId)
 }
+
+/** How many of a unit there are. */
+export const leftOf = (goods: Goods, packId: number, warehouseId: number) =>
+  cents(holderOf(goods, packId).stock[warehouseId] / factorOf(goods, packId))

@@ -10,6 +10,18 @@ export interface Line {
   price: number
 }
 
+export interface OrderLine extends Line {
+  id: number
+  /** Given for nothing with what is sold. */
+  isGift: boolean
+  /** What left the warehouse. */
+  outNum: number
+}
+
+/** The lines of an order, each with a number of its own. */
+export const numbered = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderLine[] =>
+  lines.map((line, index) => ({ ...line, id: orderId * 100 + index }))
+
 export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
 export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))
@@ -30,26 +42,25 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   const buyers = customers.filter((customer) => customer.status !== 3)
   const later = (share: number) => share + (1 - share) * next()
 
-  function lineOf(customer: Customer, isOut: boolean) {
+  /** What is sold of some goods, and perhaps one more as a gift. */
+  function linesOf(customer: Customer, isOut: boolean) {
     const { id, packs, lessFlag, lessLimit, activity } = pick(goods)
     const pack = pick(packs)
     const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
-    return {
-      goodsId: id,
-      packId: pack.id,
-      num,
-      price: cents(pack.levelPrices[customer.levelId] * (activity?.isValid ? activity.discount : 1)),
-      donateNum: chance(0.05) ? 1 : 0,
-      /** What left the warehouse. */
-      outNum: isOut ? num - Number(chance(0.02)) : 0,
-    }
+    const unit = { goodsId: id, packId: pack.id }
+    const price = cents(pack.levelPrices[customer.levelId] * (activity?.isValid ? activity.discount : 1))
+    const hasGift = chance(0.05)
+    const outNum = isOut ? num - Number(chance(0.02)) : 0
+    const sold = { ...unit, num, price, isGift: false, outNum }
+    return hasGift ? [sold, { ...unit, num: 1, price: 0, isGift: true, outNum: Math.min(outNum, 1) }] : [sold]
   }
 
   function orderOf(id: number, daysAgo: number, share: number) {
     const customer = buyers[between(0, between(30, buyers.length - 1))] // the first of the list buy most
     const time = moment(daysAgo, share)
     const status = pick(statuses[Math.min(daysAgo, 3)])
-    const lines = Array.from({ length: between(1, 11) }, () => lineOf(customer, status >= 4 && status < 8))
+    const isOut = status >= 4 && status < 8
+    const lines = numbered(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut)).flat())
     const payWay = pick(customer.payWays)
     const { paymentDays, salesmanId } = customer
     const isPaid = status !== 8 && daysAgo >= paymentDays && chance(0.93)
@@ -82,6 +93,8 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       payments: isPaid ? [payment] : [],
       /** The money for what did not leave the warehouse went back. */
       isShortageRefunded: daysAgo > 5,
+      /** No more of it leaves the warehouse, though not all did. */
+      isStopped: isOut && lines.some(({ num, outNum }) => outNum < num),
     }
   }
 
@@ -99,9 +112,10 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       status: daysAgo < 2 ? 1 : pick([2, 2, 2, 3]),
       gmtReview: null as string | null,
       remark: pick(['包装破损', '临近保质期', '送错规格', '']),
-      lines: lines.slice(0, 2).map(({ goodsId, packId, num, price }): Line => {
-        return { goodsId, packId, num: Math.ceil(num / 4), price }
-      }),
+      lines: lines
+        .filter(({ isGift }) => !isGift)
+        .slice(0, 2)
+        .map(({ goodsId, packId, num, price }): Line => ({ goodsId, packId, num: Math.ceil(num / 4), price })),
     }
   }
 

@@ -1,6 +1,11 @@
 import type { Line, Order } from './orders.ts'
 import { numberOf } from './time.ts'
 
+/** Of a sales order, whose line it names, as far as it leaves with the document. */
+export interface OutboundLine extends Line {
+  id: number
+}
+
 /** Goods that leave a warehouse: the wholesale orders of connected companies, the outbound orders of standalone ones. */
 export interface Outbound {
   id: number
@@ -14,16 +19,16 @@ export interface Outbound {
   /** 1 to be reviewed, 2 reviewed, 3 void, 5 shipped, 6 received. */
   status: 1 | 2 | 3 | 5 | 6
   memo: string
-  lines: Line[]
+  lines: OutboundLine[]
   discount: number
 }
 
-export function outboundOf(
+export function outboundFor(
   order: Order,
   id: number,
   time: string,
   status: Outbound['status'],
-  lines: Line[],
+  lines: OutboundLine[],
 ): Outbound {
   const { id: orderId, customerId, salesmanId: operatorId, warehouseId, remark: memo, discount } = order
   const sheetNo = numberOf('CK', time, id)
@@ -37,6 +42,12 @@ export const createOutbounds = (orders: Order[]) =>
   orders
     .filter(({ status }) => statuses[status])
     .map((order, index) => {
-      const lines = order.lines.map(({ outNum, ...line }) => ({ ...line, num: outNum }))
-      return outboundOf(order, 40001 + index, order.time, statuses[order.status], lines)
+      const lines = order.lines.map(({ id, goodsId, packId, price, outNum: num }) => ({
+        id,
+        goodsId,
+        packId,
+        price,
+        num,
+      }))
+      return outboundFor(order, 40001 + index, order.time, statuses[order.status], lines)
     })
