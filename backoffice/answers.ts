@@ -15,6 +15,7 @@ import { refunds } from './answers/refunds.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
+import { shortages } from './answers/shortages.ts'
 import { stockIn } from './answers/stockIn.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
@@ -34,6 +35,7 @@ export const answers: Answers = {
   ...settlement,
   ...returns,
   ...refunds,
+  ...shortages,
   ...orders,
   ...orderEdits,
   ...outbounds,

@@ -34,13 +34,21 @@ test('whatever a screen reads has an answer', async () => {
     pageNum: '1',
     pageSize: '20',
   }
+  /** Whose number a screen asks with. */
+  const [refund] = model.refunds
+  const documents: [name: RegExp, sheetNo: string][] = [
+    [/RefundPurchase/, model.purchaseReturns[0].sheetNo],
+    [/Purchase/, model.purchases[0].sheetNo],
+    [/RefundOrder/, refund.refundOrderNo],
+    [/Wholesale|OutOrder/, model.outbounds[0].sheetNo],
+  ]
   const refused: string[] = []
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
-      const [purchase] = name.includes('RefundPurchase') ? model.purchaseReturns : model.purchases
-      const document = name.includes('Purchase') ? { sheetNo: purchase.sheetNo } : {}
-      expect(await answer({ ...params, ...document }, model, () => undefined)).toBeDefined()
+      const [, sheetNo = params.sheetNo] = documents.find(([names]) => names.test(name)) ?? []
+      const asked = { ...params, sheetNo, refundOrderNo: refund.refundOrderNo }
+      expect(await answer(asked, model, () => undefined)).toBeDefined()
     } catch (error) {
       refused.push(`${name}: ${(error as Error).message}`)
     }

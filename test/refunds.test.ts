@@ -50,3 +50,27 @@ test('in a connected company rights are tested when somebody decides', async ({ 
     { refundId: String(refund.id), totalAmount: expect.any(String) },
   ])
 })
+
+test('what came short is refunded once, from the list or its detail, and leaves the list', async ({ app }) => {
+  const { orders } = app.office.model
+  const [first, second] = orders.filter(({ status }) => status === 7).slice(-2)
+  for (const order of [first, second]) {
+    order.isShortageRefunded = false
+    Object.assign(order.lines[0], { num: 3, outNum: 1, price: 4.5 })
+  }
+  const filter = { shortageRefunSearch: { selectTimeImdex: 3, timeRange: ['2020-01-01', '2020-01-31'] } }
+  await app.open('/pages/order/shortageRefund_alone/shortageRefundList', {}, filter)
+  const row = (order: typeof first) => app.screen.locator('article', { hasText: order.sheetNo })
+  await row(first).getByRole('button', { name: '退款' }).click()
+  await app.button('确定').dblclick()
+  await row(first).waitFor({ state: 'detached' })
+  const refund = { companyId: '200001', sysUserId: '101' }
+  expect(app.sent('confirmRefund')).toEqual([{ ...refund, sheetNo: first.sheetNo }])
+
+  await row(second).click()
+  await app.button('确认提交').click()
+  await app.button('确定').dblclick()
+  await app.text('缺货退款').waitFor()
+  await row(second).waitFor({ state: 'detached' })
+  expect(app.sent('confirmRefund').slice(1)).toEqual([{ ...refund, sheetNo: second.sheetNo }])
+})

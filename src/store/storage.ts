@@ -75,6 +75,10 @@ export interface Records {
     Times & { statusList?: number[]; isPaidStr?: number[]; payWayStr?: number[]; typesList?: number[] }
   /** The filter of the return order lists. */
   refundSearchInfo: SearchInfo & Times & { statusList?: number[]; refundStatusList?: boolean[] }
+  /** The filter of the orders that came short. It stays until the user ends it. */
+  shortageRefunSearch: SearchInfo & Times & { orderWay?: number[]; orderTypeStr?: number[]; payWayStr?: number[] }
+  /** The order whose shortage has been refunded, for their list. */
+  refreshRefundList: { refresh: true; sheetNo: string }
   /** The filter of purchases, and of what went back to suppliers. */
   purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
   /** The customer whose row in a list has changed. */
@@ -133,7 +137,7 @@ export interface Records {
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<StorageKey, `${string}SearchInfo`>
+export type FilterKey = Extract<StorageKey, `${string}SearchInfo` | 'shortageRefunSearch'>
 /** When something was last done, in milliseconds. */
 export type TimeKey = { [K in StorageKey]: number extends Records[K] ? K : never }[StorageKey]
 

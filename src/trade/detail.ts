@@ -33,6 +33,8 @@ export interface DetailView {
   print?(remark: string): void
   share?(remark: string): OrderPicture | Promise<OrderPicture>
   deeds: Deed[]
+  /** What stands beside them. */
+  total?: [label: string, yuan: string]
 }
 
 /** The amount that counts stands out. */

@@ -5,6 +5,7 @@ import type { Screen } from '@/shell/stack'
 import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
 import { usePagedList } from '@/utils/lists'
 import { signInIfStopped } from '@/utils/stopped'
+import { fromToday, type Times } from '@/utils/times'
 
 /** What the next page is to hold. */
 export interface Wanted<K extends FilterKey> {
@@ -20,6 +21,8 @@ export interface Wanted<K extends FilterKey> {
 export interface DocumentFlow<Row, K extends FilterKey> {
   /** Where the filter lies. */
   keep: K
+  /** The filter outlives the list, until the user ends it. */
+  lasts?: true
   /** The field with the number of a document. */
   number: Extract<keyof Row, string>
   page(wanted: Wanted<K>): Promise<Row[]>
@@ -33,7 +36,9 @@ export interface DocumentFlow<Row, K extends FilterKey> {
 export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K>, keyWord = useQuery().keyWord) {
   const query = useQuery()
   const search = ref(keyWord)
-  if (query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
+  const kept = flow.lasts && read(flow.keep)
+  if (kept) write(flow.keep, fromToday(kept as Records[K] & Times))
+  else if (query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
   const filter = shallowRef(read(flow.keep))
 
   const pageSize = 10

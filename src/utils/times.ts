@@ -15,3 +15,17 @@ export function timesOf({ timeRange = [getDay(-30), getDay(0)] }: Times = {}) {
     endTime: end + ' 23:59:59'.slice(end.length - 10),
   }
 }
+
+/** The spans of time that a filter offers: their first and last day, counted from today. */
+export const spans: [label: string, from: number, to: number][] = [
+  ['今天', 0, 0],
+  ['昨天', -1, -1],
+  ['近7天', -7, 0],
+  ['近30天', -30, 0],
+]
+
+/** The same span, counted from the day on which it is used. */
+export function fromToday<T extends Times>(times: T): T {
+  const span = times.timeRange && spans[times.selectTimeImdex ?? 4]
+  return span ? { ...times, timeRange: [getDay(span[1]), getDay(span[2])] } : times
+}

@@ -1,0 +1,113 @@
+import { amountOf, type Order } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
+import type { Model } from '../model.ts'
+import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { isAny, names } from './orders.ts'
+import { describe } from './settlement.ts'
+
+/** What was ordered and paid for, but never left the warehouse. */
+const missing = ({ lines }: Order) => cents(lines.reduce((sum, line) => sum + (line.num - line.outNum) * line.price, 0))
+
+function find(params: Params, { orders, customers }: Model, ways?: string) {
+  const { startTime = '', endTime = '9', keyWord = params.adminKeyWord ?? '', userId = params.searchUserId } = params
+  return orders
+    .filter((order) => {
+      const { businessName } = customers.find(({ id }) => id === order.customerId)!
+      return (
+        order.status >= 4 &&
+        order.status < 8 &&
+        missing(order) > 0 &&
+        order.time >= startTime &&
+        order.time <= endTime &&
+        `${order.sheetNo} ${businessName}`.includes(keyWord) &&
+        isAny(order.customerId, userId) &&
+        names(ways, order.source)
+      )
+    })
+    .reverse()
+}
+
+function row(order: Order, { customers, staff }: Model) {
+  const customer = customers.find(({ id }) => id === order.customerId)!
+  return {
+    id: order.id,
+    sheetNo: order.sheetNo,
+    salesmanName: staff.find(({ id }) => id === order.salesmanId)!.name,
+    businessName: customer.businessName,
+    totalAmount: amountOf(order),
+    stockoutMoney: missing(order),
+    goodsCount: order.lines.length,
+    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
+    isRefund: Number(order.isShortageRefunded),
+  }
+}
+
+function detail({ id }: Params, model: Model) {
+  const order = model.orders.find((one) => String(one.id) === id)!
+  const customer = model.customers.find((one) => one.id === order.customerId)!
+  return {
+    ...row(order, model),
+    customer,
+    warehouse: model.warehouses.find((one) => one.id === order.warehouseId)!.name,
+    time: order.time,
+    custName: customer.realName,
+    userPhone: customer.mobile,
+    userAddr: order.address.detailAddr,
+    realAmt: cents(amountOf(order) - missing(order)),
+    lines: order.lines.map((line) => ({ ...line, ...describe(model, line.goodsId, line.packId) })),
+  }
+}
+
+function refund({ sheetNo }: Params, { orders }: Model) {
+  const order = orders.find((one) => one.sheetNo === sheetNo)!
+  if (order.isShortageRefunded) throw new Refuse(400, '该订单已退款')
+  order.isShortageRefunded = true
+}
+
+export const shortages: Answers = {
+  listShortageGoodsRefund: (params, model) => ({
+    list: pageOf(
+      find(params, model, params.orderWayStr).filter((order) => !order.isShortageRefunded),
+      params,
+    ).map((order) => ({ ...row(order, model), gmtCreate: order.time, payWay: order.payWay })),
+  }),
+  shortageGoodsRefundInfo(params, model) {
+    const { customer, warehouse, time, lines, ...order } = detail(params, model)
+    return {
+      ...order,
+      custLevel: customer.levelId,
+      gmtOrder: time,
+      branchName: warehouse,
+      listGoods: lines.map(({ num, outNum, price, ...line }) => ({
+        ...line,
+        realNum: num,
+        realQty: outNum,
+        subAmt: price,
+      })),
+    }
+  },
+  shortageRefund: refund,
+
+  shortageRefundList: (params, model) => ({
+    list: pageOf(find(params, model, params.orderTypeStr), params).map((order) => ({
+      ...row(order, model),
+      gmtCreate: order.time,
+    })),
+  }),
+  shortageRefundDetail(params, model) {
+    const { customer, warehouse, time, lines, ...order } = detail(params, model)
+    return {
+      ...order,
+      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      gmtCreate: time,
+      warehouseName: warehouse,
+      listGoods: lines.map(({ num, outNum, price, ...line }) => ({
+        ...line,
+        orderNum: num,
+        realNum: outNum || null,
+        unitPrice: price,
+      })),
+    }
+  },
+  confirmRefund: refund,
+}
