@@ -26,6 +26,10 @@ function leaveNumber() {
   if (box?.inputMode === 'decimal') box.blur()
 }
 if (isNative) void Keyboard.addListener('keyboardDidHide', leaveNumber)
+// The keyboard takes its room from the screen: the field in use stays in sight.
+addEventListener('resize', () =>
+  document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' }),
+)
 
 const app = createApp(App).use(Vant)
 for (const [name, part] of Object.entries(parts)) app.component(name, part)

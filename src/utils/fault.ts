@@ -6,3 +6,7 @@ export function tellFault(text: string, name = '') {
   const fields = [...document.querySelectorAll<HTMLElement>(`[name="${name}"], [data-name="${name}"]`)]
   fields.find((field) => field.getClientRects().length)?.focus()
 }
+
+/** `@failed` of a form whose fields have rules. */
+export const tellFirst = ({ errors: [{ message, name }] }: { errors: { message: string; name?: string }[] }) =>
+  tellFault(message, name)

@@ -90,7 +90,7 @@ export function goodsOf(record: Data): Goods {
     orderPrice: unit.inPrice,
     orderPriceList: list('levelPackInfoList')
       .filter((level) => level.packId === unit.id)
-      .map((level) => ({ ...level, price: level.orderPrice })),
+      .map((level) => ({ ...level, price: level.orderPrice ?? '' })),
   }))
   const specifications = list('specificationInfoList').map(({ specificationMapList, ...specification }) => ({
     ...specification,
