@@ -72,7 +72,7 @@ const dock: Detail = {
         title: '零售价',
         lines: units.map(({ unitNo, packNum, salePrice }) => [
           unitNo,
-          (Number(salePrice) / (packNum || 1)).toFixed(2),
+          (Number(salePrice ?? 0) / (packNum || 1)).toFixed(2),
           goods.goodsUnit,
         ]),
       },
@@ -81,7 +81,7 @@ const dock: Detail = {
         ['条码：', goods.barcode],
         ['分类：', goods.goodsTypeName],
         ['品牌：', goods.brandName],
-        ['起订量：', `${goods.lessLimit ?? ''}${goods.goodsUnit}`],
+        ['起订量：', `${goods.lessLimit ?? ''}${goods.goodsUnit ?? ''}`],
         ...(rules[goods.lessFlag] ? [['订货规则：', rules[goods.lessFlag]] as [string, string]] : []),
       ],
       tags: goods.goodsPromoNameList,
