@@ -1,5 +1,4 @@
 import type { Locator } from 'playwright-core'
-import { answers } from '../backoffice/answers.ts'
 import { type CartLine, totalsOf } from '../backoffice/model/carts.ts'
 import type { Goods } from '../backoffice/model/goods.ts'
 import { Refuse } from '../backoffice/reply.ts'
@@ -266,8 +265,8 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
   const { single, several, supplier } = goodsOf(app)
   const order = model.purchases.find(({ status, lines }) => status === 1 && lines.length > 2)!
   const [first, second, third] = order.lines.map((line) => ({ ...line }))
-  const purchaseOrderDetailInfo = await answers.getPurchaseOrderDetailInfoAlone!(order, model, () => undefined)
-  await app.open('/pages/order/purchaseOrder_alone/supplierBuck', {}, { operType: 2, purchaseOrderDetailInfo })
+  await app.open('/pages/order/orderList_alone/purseOrderInfo', { sheetNo: order.sheetNo })
+  await app.button('编辑').tap()
   const named = (goodsId: number) => card(app, model.goods.find(({ id }) => id === goodsId)!)
   const box = (goodsId: number) => named(goodsId).locator('.step-input input')
 
