@@ -242,9 +242,7 @@ test('goods in three units are created as the form shows them, and can be ordere
   expect(offers).toMatchObject({ list: [{ lessFlag: 2, lessLimit: 6, goodsPackInfoList: units }] })
 })
 
-test('goods in two colours keep what was typed when a size is added; rows without a price are named', async ({
-  app,
-}) => {
+test('goods in several colours keep what was typed when one is added; what lacks a price is named', async ({ app }) => {
   const { model } = app.office
   await app.open(`${folder}/addGoods`)
   await app.screen.getByPlaceholder('输入商品名称').fill('围裙')
