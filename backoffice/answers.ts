@@ -11,6 +11,7 @@ import { orders } from './answers/orders.ts'
 import { outbounds } from './answers/outbounds.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
+import { receivables } from './answers/receivables.ts'
 import { refunds } from './answers/refunds.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
@@ -35,6 +36,7 @@ export const answers: Answers = {
   ...settlement,
   ...returns,
   ...refunds,
+  ...receivables,
   ...shortages,
   ...orders,
   ...orderEdits,

@@ -79,6 +79,10 @@ export interface Records {
   shortageRefunSearch: SearchInfo & Times & { orderWay?: number[]; orderTypeStr?: number[]; payWayStr?: number[] }
   /** The order whose shortage has been refunded, for their list. */
   refreshRefundList: { refresh: true; sheetNo: string }
+  /** The filter of the customers who owe something. It stays until the user ends it. */
+  contactAccountSearchInfo: SearchInfo & { statusList?: number[]; orderWay?: number[]; customerTypeStr?: number[] }
+  /** Documents that a customer owes for may have been paid: the list of them reads anew. */
+  isReset: true
   /** The filter of purchases, and of what went back to suppliers. */
   purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
   /** The customer whose row in a list has changed. */

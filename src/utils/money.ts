@@ -6,3 +6,12 @@ export const toYuan = (cents: number) => (cents / 100).toFixed(2)
 
 /** An amount of the service's, as it stands on the screen. */
 export const yuan = (amount?: number | string) => `￥${toYuan(toCents(amount))}`
+
+/** A figure that stands for itself: above 10000 it is told in units of 10000, unless it is to stay plain. */
+export function figure(amount: number | string | undefined | null, isPlain = false) {
+  if (amount == null) return { unit: '元' }
+  const cents = toCents(amount)
+  return cents > 1000000 && !isPlain
+    ? { unit: '万元', text: toYuan(cents / 10000) }
+    : { unit: '元', text: toYuan(cents) }
+}

@@ -1,0 +1,118 @@
+/** What customers owe, as both kinds of company tell it. */
+import type { Page } from '@/shell/routes'
+import type { Query } from '@/shell/stack'
+import { computedPlainAmountCompanyId } from '@/store/companySwitches'
+import { custLevelTag } from '@/store/customer'
+import { sent } from '@/store/searchInfo'
+import type { Records } from '@/store/storage'
+import { type Mode, userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import type { Data } from '@/utils/request'
+
+export type AccountFilter = Records['contactAccountSearchInfo']
+
+/** A customer who owes something. */
+export interface Account {
+  custNo: string
+  userId?: number
+  businessName: string
+  level?: string
+  realName?: string
+  mobile?: string
+  saleManName?: string
+  /** His credit, or what he has paid in advance. */
+  credit: [label: string, yuan?: number | string]
+  arrearsAmount?: number | string
+  notPayDays?: number
+  lastPaid?: string
+  lastAmount?: number | string
+}
+
+interface Wanted {
+  pageNum: number
+  pageSize: number
+  keyWord?: string
+  filter: Partial<AccountFilter>
+}
+
+interface Accounts {
+  filter: Page
+  page(wanted: Wanted): Promise<{ list: Account[]; total?: number | string; count?: number }>
+  detail(account: Account): [page: Page, query: Query]
+  /** Whether large totals stay in yuan. */
+  isPlain(): boolean
+}
+
+const common = ({ pageNum, pageSize, keyWord = '', filter }: Wanted) => {
+  const { companyId, roleId, id: sysUserId } = userInfo()
+  const codes = { statusStr: String(filter.statusList ?? ''), userOrigin: String(filter.orderWay ?? '') }
+  return {
+    companyId,
+    roleId,
+    sysUserId,
+    keyWord,
+    pageNum,
+    pageSize,
+    ...codes,
+    deptId: sent(filter.departmentInfo, 'id'),
+  }
+}
+
+const dock: Accounts = {
+  filter: '/pages/home/contactAccount/contactAccountSearch',
+  isPlain: computedPlainAmountCompanyId,
+
+  async page(wanted) {
+    const { filter } = wanted
+    const answer = await ask('getCurrentAccountInfoListDock', {
+      ...common(wanted),
+      custTypeStr: String(filter.customerTypeStr ?? ''),
+      isPaidStr: '',
+      payWayStr: '',
+      branchNo: sent(filter.branchInfo, 'branchNo'),
+      businessCode: sent(filter.businessList, 'businessCode'),
+      custLevel: sent(filter.priceInfo, 'value'),
+      regionNo: sent(filter.regionInfo, 'regionNo'),
+      supTypeNo: sent(filter.customerTypeInfo, 'supTypeNo'),
+    })
+    const list = answer.list.map((row: Data) => ({
+      ...row,
+      level: custLevelTag(row.custLevel),
+      credit: ['信誉度：', row.creditAmt],
+      lastPaid: row.gmtPay,
+      lastAmount: row.paidAmount,
+    }))
+    return { list, total: answer.arrearsTotalAmount, count: answer.arrearsCustNum }
+  },
+  detail: ({ custNo, businessName }) => ['/pages/home/contactAccount/contactAccountInfo', { custNo, businessName }],
+}
+
+const alone: Accounts = {
+  filter: '/pages/home/contactAccount_alone/contactAccountSearch',
+  isPlain: () => false,
+
+  async page(wanted) {
+    const { filter } = wanted
+    const answer = await ask('getCurrentAccountInfoListAlone', {
+      ...common(wanted),
+      warehouseId: sent(filter.branchInfo, 'id'),
+      searchSysUserId: sent(filter.businessList, 'id'),
+      LevelId: sent(filter.priceInfo, 'id'),
+      regionId: sent(filter.regionInfo, 'id'),
+    })
+    const list = answer.list.map((row: Data) => ({
+      ...row,
+      level: row.levelName,
+      credit: ['储值余额：', row.balance],
+      lastPaid: row.gmtReceipt,
+      lastAmount: row.receiptAmount,
+    }))
+    return { list, total: answer.arrearsTotalAmount, count: answer.arrearsUserNum }
+  },
+  detail: ({ custNo, businessName, userId }) => [
+    '/pages/home/contactAccount_alone/contactAccountInfo',
+    { custNo, businessName, userId },
+  ],
+}
+
+export const accountsOf: Record<Mode, Accounts> = { dock, alone }

@@ -1,0 +1,92 @@
+/** The documents for which one customer still owes something. */
+import { computed, ref, shallowRef } from 'vue'
+import { useQuery } from '@/shell/screen'
+import { type Mode, userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+import { usePagedList } from '@/utils/lists'
+import { figure, toCents, toYuan } from '@/utils/money'
+import type { Data } from '@/utils/request'
+import { accountsOf } from './accounts'
+
+/** Named as standalone companies do. */
+export interface Debt {
+  sheetNo: string
+  gmtCreate: string
+  saleManName?: string
+  arrearsAmount?: number | string
+  amountReceivable?: number | string
+  receiptAmount?: number | string
+  isRefundOrder?: boolean
+}
+
+interface Debts {
+  list: Debt[]
+  /** All that the customer has bought, and what he owes of it. */
+  totalAmount?: number | string
+  arrearsAmount?: number | string
+  /** Only standalone companies count them. */
+  totalCount?: number
+}
+
+const read: Record<Mode, (params: Record<string, unknown>) => Promise<Debts>> = {
+  async dock(params) {
+    const { list, ...sums } = await ask('getCurrentAccountInfoByCustDock', params)
+    const named = list.map((row: Data) => ({
+      ...row,
+      gmtCreate: row.gmtOper,
+      arrearsAmount: row.arrearAmount,
+      receiptAmount: row.paidAmount,
+    }))
+    return { ...sums, list: named }
+  },
+  alone: (params) => ask('getUserArrearsDocumentsInfoAlone', params),
+}
+
+export function useDebts(mode: Mode) {
+  const { custNo, userId, orderSheetNo, wholesaleSheetNo } = useQuery()
+  const { companyId, id: sysUserId } = userInfo()
+  const customer = mode === 'dock' ? { custNo } : { userId }
+  const search = ref('')
+  const sums = shallowRef<Omit<Debts, 'list'>>({})
+
+  const pageSize = 10
+  const list = usePagedList(
+    async (pageNum) => {
+      const page = { companyId, ...customer, sysUserId, keyWord: search.value, pageNum, pageSize }
+      const { list, ...found } = await read[mode]({ ...page, orderSheetNo, wholesaleSheetNo })
+      sums.value = found
+      return list
+    },
+    pageSize,
+    'sheetNo',
+  )
+  list.reload()
+
+  const sum = (name: string, amount?: number | string) => {
+    const { unit, text } = figure(amount, accountsOf[mode].isPlain())
+    return { label: `${name}(${unit})`, text }
+  }
+  const figures = computed(() => [sum('往来总额', sums.value.totalAmount), sum('当前欠款', sums.value.arrearsAmount)])
+  return { search, list, figures, count: computed(() => sums.value.totalCount ?? 0) }
+}
+
+export const centsOf = (debts: Debt[]) => debts.reduce((sum, { arrearsAmount }) => sum + toCents(arrearsAmount), 0)
+
+/** What is booked for several debts at once, when the customer pays `amount` for what comes to `total` cents. */
+export function receiptOf(debts: Debt[], total: number, amount: string) {
+  const difference = total - toCents(amount)
+  return {
+    isDeduction: difference > 0 ? 2 : 1,
+    deductionTotalAmount: difference > 0 ? toYuan(difference) : 0,
+    premiumAmount: difference < 0 ? toYuan(-difference) : 0,
+    receiptAmountList: debts.map(({ sheetNo, arrearsAmount: receiptAmount }) => ({ sheetNo, receiptAmount })),
+  }
+}
+
+/** For the screen on which he pays by a code. */
+export interface CodeRequest extends ReturnType<typeof receiptOf> {
+  businessName: string
+  /** Their numbers, joined. */
+  sheetNoList: string
+  payAmount: string
+}

@@ -1,0 +1,53 @@
+/** How customers pay in standalone companies: the ways that the company offers, and the account that takes the money. */
+import { ref } from 'vue'
+import { pickers, usePicker } from '@/store/pickers'
+import type { SearchInfo } from '@/store/searchInfo'
+import { userInfo } from '@/store/user'
+import { ask } from '@/utils/ask'
+
+export interface PaymentType {
+  id: number
+  receivePaymentName: string
+  /** 1 and 2 by a code, 3 from what the customer has paid in advance, 5 the usual one. */
+  payType: number
+  showPage: string
+  isShowOnlinePay: boolean
+}
+
+/** The ways to pay for an order. */
+export async function paymentTypes(): Promise<PaymentType[]> {
+  const { companyId, id: sysUserId } = userInfo()
+  const { list } = await ask<{ list: PaymentType[] }>('getReceivePaymentTypeList', { companyId, sysUserId })
+  return list.filter((one) => String(one.showPage).split(',').includes('1'))
+}
+
+interface Account {
+  id: number
+  accountName: string
+  /** Takes what customers have paid in advance. */
+  isMemberStoredDefault?: boolean
+}
+
+/** The account that takes a payment: that for orders, until the user chooses another. */
+export function usePaymentAccount() {
+  const accounts = ref<Account[]>([])
+  const account = ref<SearchInfo['paymentAccountInfo']>()
+  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId }).then(
+    ({ list, defaultMap }) => {
+      accounts.value = list
+      account.value ??= accounts.value.find((one) => one.id === defaultMap?.orderDefault)
+    },
+    () => {}, // the user can still choose one
+  )
+  const pick = usePicker()
+  return {
+    account,
+    /** That for what customers have paid in advance. */
+    stored: () => accounts.value.filter((one) => one.isMemberStoredDefault).at(-1),
+    async choose() {
+      const picker = `${pickers.alone}/paymentAccountList` as const
+      const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })
+      if (paymentAccountInfo?.id) account.value = paymentAccountInfo
+    },
+  }
+}

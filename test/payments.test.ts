@@ -1,0 +1,102 @@
+import { deductionOf, type Entry, premiumOf, rebate, receive } from '../src/pages/order/orderList_alone/payment.ts'
+import { expect, test } from './app.ts'
+
+test('what is received, rebated and let off always comes to what is due', () => {
+  const due = 10000
+  const cases: [start: Partial<Entry>, typed: number, takesMore: boolean, result: number[]][] = [
+    // received, rebate, let off besides, in excess
+    [{}, 0, false, [1, 9999, 0, 0]],
+    [{}, 12000, false, [10000, 0, 0, 0]],
+    [{}, 12046, true, [12046, 0, 0, 2046]],
+    [{ isDeduction: true }, 12046, true, [10000, 0, 0, 0]],
+    [{ isDeduction: true }, 0, false, [0, 10000, 0, 0]],
+    [{ isDeduction: true, rebate: 500 }, 9000, false, [9000, 1000, 0, 0]],
+  ]
+  for (const [start, typed, takesMore, result] of cases) {
+    const entry: Entry = { received: due, isDeduction: false, rebate: 0, ...start }
+    receive(entry, typed, due, takesMore)
+    const found = [entry.received, entry.rebate, deductionOf(entry, due), premiumOf(entry, due, takesMore)]
+    expect(found, JSON.stringify([start, typed, takesMore])).toEqual(result)
+  }
+  const entry: Entry = { received: 8000, isDeduction: true, rebate: 2000 }
+  rebate(entry, 500, due)
+  expect([entry.rebate, deductionOf(entry, due)]).toEqual([500, 1500])
+  rebate(entry, 3000, due)
+  expect([entry.rebate, deductionOf(entry, due)]).toEqual([2000, 0])
+})
+
+test('a customer pays for several documents at once, and then by a code for the rest', async ({ app }) => {
+  const { orders, config } = app.office.model
+  config.onlinePayType = 3
+  const first = orders.find(({ status }) => status === 7)!
+  const own = orders.filter(({ customerId }) => customerId === first.customerId).slice(-3)
+  for (const order of orders) if (order.customerId === first.customerId) order.status = 8
+  for (const [index, order] of own.entries()) {
+    Object.assign(order, { status: 7, payments: [], discount: 0 })
+    order.lines = [{ ...order.lines[0], num: 1, price: 10 * (index + 1) }]
+  }
+  const query = { businessName: '小店 & 面馆', userId: first.customerId }
+  await app.open('/pages/home/contactAccount_alone/contactAccountInfo', query)
+  await app.text(RegExp(own[0].sheetNo)).click()
+  await app.text(RegExp(own[2].sheetNo)).click()
+  await app.button('收款').click()
+  const amount = app.page.locator('.van-action-sheet input')
+  await amount.fill('50')
+  await amount.blur()
+  expect(await amount.inputValue()).toBe('40.00') // more than is owed isn't taken
+  await amount.fill('35.5')
+  await app.button('现金').dblclick()
+  await app.text(RegExp(own[0].sheetNo)).waitFor({ state: 'detached' })
+  const document = (order: typeof first, receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
+  expect(app.sent('batchCreateReceiptOrderNew')).toEqual([
+    {
+      companyId: '200001',
+      userId: String(first.customerId),
+      receiptAmount: '35.5',
+      operId: 101,
+      sourceType: 4,
+      isDeduction: 2,
+      deductionTotalAmount: '4.50',
+      premiumAmount: 0,
+      rebateAmount: 0,
+      payWay: 5,
+      receiptAmountList: [document(own[2], 30), document(own[0], 10)],
+    },
+  ])
+
+  await app.button('全选(0/1)').click()
+  await app.button('收款').click()
+  await app.button('收款码').click()
+  await app.text('小店 & 面馆').waitFor()
+  await app.text(/距离二维码失效还有 23时59分/).waitFor()
+  expect(app.sent('activePlusScan')).toMatchObject([{ sheetNoList: own[1].sheetNo, payAmount: '20', isDeduction: '1' }])
+  await app.page.goBack()
+  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(3)
+})
+
+test('a payment for an order is saved once, or paid by a code that renews', async ({ app }) => {
+  const { orders } = app.office.model
+  const order = orders.filter(({ status }) => status === 7).at(-1)!
+  Object.assign(order, { payments: [], discount: 0 })
+  order.lines = [{ ...order.lines[0], num: 1, price: 100 }]
+  await app.page.clock.install()
+  await app.open('/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo })
+  await app.button('收款').click()
+  const box = app.screen.locator('.price-input input').first()
+  await box.fill('60')
+  await box.blur()
+  await app.screen.getByRole('switch').click()
+  await app.button('确定').click()
+  await app.page.locator('.van-dialog').getByText('确定', { exact: true }).dblclick()
+  await app.text('返回详情').waitFor()
+  expect(app.sent('createReceiptOrderNew')).toMatchObject([
+    {
+      receiptAmount: '60.00',
+      isDeduction: '2',
+      rebateAmount: '40.00',
+      deductionTotalAmount: '0.00',
+      payWay: '5',
+      premiumAmount: '0',
+    },
+  ])
+})
