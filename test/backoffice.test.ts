@@ -19,6 +19,8 @@ test('no id names two records, so that a screen which mixes ids up gets nothing'
 
 test('whatever a screen reads has an answer', async () => {
   const model = createModel()
+  const isNew = ({ status }: { status: number }) => status === 1
+  const order = model.orders.find(isNew)!
   const params = {
     companyId: '200001',
     account: 'alone',
@@ -29,13 +31,14 @@ test('whatever a screen reads has an answer', async () => {
     addrId: String(model.customers[0].addresses[0].id),
     id: String(model.visits[0].id),
     goodsId: String(model.goods[0].id),
-    sheetNo: model.orders[0].sheetNo,
-    orderNo: model.orders[0].sheetNo,
+    sheetNo: order.sheetNo,
+    orderNo: order.sheetNo,
+    orderSheetNo: order.sheetNo,
     pageNum: '1',
     pageSize: '20',
   }
   /** Whose number a screen asks with. */
-  const [refund] = model.refunds
+  const refund = model.refunds.find(isNew)!
   const documents: [name: RegExp, sheetNo: string][] = [
     [/RefundPurchase/, model.purchaseReturns[0].sheetNo],
     [/Purchase/, model.purchases[0].sheetNo],
@@ -47,7 +50,8 @@ test('whatever a screen reads has an answer', async () => {
     if (!name.startsWith('get')) continue
     try {
       const [, sheetNo = params.sheetNo] = documents.find(([names]) => names.test(name)) ?? []
-      const asked = { ...params, sheetNo, refundOrderNo: refund.refundOrderNo }
+      const id = String(name === 'getEditRefundOrderAlone' ? refund.id : params.id)
+      const asked = { ...params, id, sheetNo, refundOrderNo: refund.refundOrderNo }
       expect(await answer(asked, model, () => undefined)).toBeDefined()
     } catch (error) {
       refused.push(`${name}: ${(error as Error).message}`)
