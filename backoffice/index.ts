@@ -10,7 +10,7 @@ import { mapServices } from './map.ts'
 import { createModel, type Model } from './model.ts'
 import { createAlbum } from './pictures.ts'
 import { drawQrCode } from './qrCode.ts'
-import { type Answer, type Params, Refuse } from './reply.ts'
+import { type Answer, loosely, type Params, Refuse } from './reply.ts'
 
 const names = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
 
@@ -86,7 +86,7 @@ export function createBackOffice() {
       requests.push({ name, params, headers: request.headers })
       const reply = await replyTo(name, { ...params, interceptSysUserId: request.headers.interceptsysuserid })
       response.setHeader('content-type', 'application/json;charset=UTF-8')
-      response.end(JSON.stringify(reply))
+      response.end(JSON.stringify(reply, loosely))
     },
   }
 }

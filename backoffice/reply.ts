@@ -20,6 +20,13 @@ export class Refuse extends Error {
   }
 }
 
+/** The service isn't strict about what it sends: what is empty comes as null, an amount with decimals as a text. */
+export function loosely(name: string, value: unknown) {
+  if (value === '') return null
+  const isAmount = typeof value === 'number' && !Number.isInteger(value) && /(price|amount|amt|money)$/i.test(name)
+  return isAmount ? String(value) : value
+}
+
 /** One page of the rows that an answer found; all of them for screens that ask for no page. */
 export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Params) =>
   rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)

@@ -83,6 +83,19 @@ export class App {
   }
 }
 
+/** What nobody may ever read. */
+function watchTexts() {
+  const watch = (records: MutationRecord[]) => {
+    for (const { target, addedNodes } of records) {
+      for (const node of addedNodes.length ? addedNodes : [target]) {
+        const [shown] = node.textContent?.match(/.{0,20}\b(null|undefined|NaN)\b.{0,20}/) ?? []
+        if (shown && node.nodeName !== 'SCRIPT') console.error(`The screen shows: ${shown}`)
+      }
+    }
+  }
+  new MutationObserver(watch).observe(document, { subtree: true, childList: true, characterData: true })
+}
+
 export const test = base.extend<{ app: App }>({
   // biome-ignore lint/correctness/noEmptyPattern: the runner reads which fixtures are used from the pattern
   app: async ({}, use) => {
@@ -104,10 +117,17 @@ export const test = base.extend<{ app: App }>({
       locale: 'zh-CN',
     })
     const page = await context.newPage()
+    const faults: string[] = []
+    page.on('pageerror', (error) => faults.push(String(error)))
+    page.on('console', (said) => {
+      if (said.type() === 'error' && !said.text().startsWith('Failed to load')) faults.push(said.text())
+    })
+    await context.addInitScript(watchTexts)
     await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
     await context.close()
     server.closeAllConnections()
     server.close()
+    if (faults.length) throw new Error(faults.join('\n'))
   },
 })
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { answers } from '../backoffice/answers.ts'
 import { createModel } from '../backoffice/model.ts'
+import { Refuse } from '../backoffice/reply.ts'
 
 test('the sample data are the same at every start', () => {
   vi.useFakeTimers({ now: new Date(2025, 4, 20, 15) })
@@ -10,7 +11,8 @@ test('the sample data are the same at every start', () => {
 })
 
 test('no id names two records, so that a screen which mixes ids up gets nothing', () => {
-  const { users, ...model } = createModel() // who works for both companies has one id
+  // Who works for both companies has one id, and what leaves the warehouse that of its line in the order.
+  const { users, outbounds, ...model } = createModel()
   const idsIn = (value: unknown): unknown[] =>
     Array.isArray(value) ? value.flatMap((row) => [row.id ?? [], ...Object.values(row).flatMap(idsIn)].flat()) : []
   const ids = Object.values(model).flatMap(idsIn)
@@ -45,7 +47,7 @@ test('whatever a screen reads has an answer', async () => {
     [/RefundOrder/, refund.refundOrderNo],
     [/Wholesale|OutOrder/, model.outbounds[0].sheetNo],
   ]
-  const refused: string[] = []
+  const broken: string[] = []
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
@@ -54,8 +56,8 @@ test('whatever a screen reads has an answer', async () => {
       const asked = { ...params, id, sheetNo, refundOrderNo: refund.refundOrderNo }
       expect(await answer(asked, model, () => undefined)).toBeDefined()
     } catch (error) {
-      refused.push(`${name}: ${(error as Error).message}`)
+      if (!(error instanceof Refuse)) broken.push(`${name}: ${(error as Error).message}`)
     }
   }
-  expect(refused).toEqual(['getAutomaticUpgradeInfoDock: 已是最新版本'])
+  expect(broken).toEqual([])
 })

@@ -216,7 +216,7 @@ test('how goods are shown in a store is edited, but nothing is saved before it i
       buffer: Buffer.from('a picture'),
     })
   await app.screen.locator('.van-uploader').first().locator('img').nth(goods.pictures.length).waitFor()
-  const pictures = [...goods.pictures, `${app.host}/pictures/0`]
+  const pictures = [...goods.pictures, expect.stringContaining('/pictures/0')]
   await app.button('保存').click()
   await answer(app, '是否确定提交修改')
   await app.toast('操作成功')

@@ -212,7 +212,7 @@ test('a connected order, from the cart to its receipt and its picture', async ({
     sheetNo,
     totalNum: 4,
     remark: '送后门',
-    orderDetail: [{ goodsPrice: 10.1, subAmt: 121.2, goodsNum: expect.stringMatching(/^12\D+$/) }, {}, {}, {}],
+    orderDetail: [{ goodsPrice: '10.1', subAmt: '121.2', goodsNum: expect.stringMatching(/^12\D+$/) }, {}, {}, {}],
   })
   await app.button('确定').click() // the browser has no Bluetooth
   await app.button('返回').click()
@@ -357,5 +357,15 @@ test('an order is never doubled when its reply is late or lost', async ({ app })
   await app.text('共0种,0件').waitFor()
   await app.button('提交订单').click()
   await app.toast('请选择商品')
+  expect(orders.length).toBe(before + 1)
+})
+
+test('an order has been placed also when the service says no more about it', async ({ app }) => {
+  const { orders } = app.office.model
+  const before = orders.length
+  app.office.reply('newValetOrderDock', (_params, _model, usual) => void usual())
+  await settle(app, dock)
+  await submit(app)
+  await app.text('应收金额：￥701.20').waitFor()
   expect(orders.length).toBe(before + 1)
 })

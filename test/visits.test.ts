@@ -65,8 +65,8 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
       positioningLongitudeAndLatitude: expect.stringMatching(/^120\.2\d+-30\.2\d+$/),
       isAddCustomerAddress: '1',
       visitRecordImageList: [
-        { imageUrl: `${app.host}/pictures/0`, imageSort: '0' },
-        { imageUrl: `${app.host}/pictures/1`, imageSort: '1' },
+        { imageUrl: expect.stringContaining('/pictures/0'), imageSort: '0' },
+        { imageUrl: expect.stringContaining('/pictures/1'), imageSort: '1' },
       ],
     },
   ])

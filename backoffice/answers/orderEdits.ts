@@ -74,7 +74,7 @@ function revise(params: Params, changed: Params[], model: Model) {
 
 const refundOf = ({ id }: Params, { refunds }: Model) => {
   const refund = find(refunds, id)
-  if (refund.status !== 1) throw new Refuse(400, '退货单状态已变更，请刷新后重试')
+  if (refund?.status !== 1) throw new Refuse(400, '退货单状态已变更，请刷新后重试')
   return refund
 }
 

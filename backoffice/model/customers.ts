@@ -44,10 +44,11 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
     const second = { ...address, id: address.id + 1, name: person(), detailAddr: `${street}后门仓库`, isDefault: false }
     const isLong = index % 23 === 2
     const place = chance(0.6) ? `（${street}店）` : ''
+    const businessName = isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + place
     return {
       id,
       custNo: `C${id}`,
-      businessName: isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + place,
+      businessName: index ? businessName : '"好邻居"食品&百货1#店',
       realName,
       mobile,
       phone: chance(0.3) ? `0571-8${between(1000000, 9999999)}` : '',

@@ -26,7 +26,7 @@ export interface Picker<F extends Field = Field> {
   label: NamesOf<F>
   /** What tells rows apart, `id` by default: rows that agree in one of these, or in all of a group, are the same. */
   by?: (NamesOf<F> | NamesOf<F>[])[]
-  load: (search: Search, user: UserInfo, query: Query) => Promise<Row[] | undefined>
+  load: (search: Search, user: UserInfo, query: Query) => Promise<Row[]>
   /** The rows come 20 at a time. */
   paged?: true
   /** The rows are loaded once and searched on the phone. */

@@ -6,7 +6,7 @@ import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
-import { askReply, NoAnswer, tell, whileLoading } from '@/utils/ask'
+import { askReply, NoAnswer, rowsOf, tell, whileLoading } from '@/utils/ask'
 import { usePagedList } from '@/utils/lists'
 import { toCents, toYuan } from '@/utils/money'
 import type { Data, ServiceReply } from '@/utils/request'
@@ -119,14 +119,18 @@ export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>
     return changes === before ? found : upToDate(read)
   }
 
-  /** Takes the totals of an answer, unless newer ones have been asked for. */
+  /** Takes the totals of an answer, unless newer ones have been asked for. Of an empty cart nothing may come. */
   async function takeTotals<T extends Totals>(answer: Promise<T>) {
     const mine = ++asked
     const before = changes
     const found = await answer
-    const { totalAmount, totalNum, typeCount, commodityUnit = totals.value?.commodityUnit } = found
     if (mine === asked) {
-      totals.value = { totalAmount, totalNum, typeCount, commodityUnit }
+      totals.value = {
+        totalAmount: found?.totalAmount ?? 0,
+        totalNum: found?.totalNum ?? 0,
+        typeCount: Number(found?.typeCount ?? 0),
+        commodityUnit: found?.commodityUnit ?? totals.value?.commodityUnit,
+      }
       changesCounted = before
     }
     return found
@@ -289,7 +293,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const list = usePagedList(load, pageSize, 'goodsId')
   async function load(pageNum: number): Promise<Goods[]> {
     const page = await lines.upToDate(() => lines.takeTotals(flow.page({ ...flow.key(), pageNum, pageSize })))
-    return page.list.map((goods) => reactive(goods) as Goods)
+    return rowsOf(page).map((goods) => reactive(goods) as Goods)
   }
 
   const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {

@@ -4,7 +4,7 @@ import type { Chips } from '@/components/filter'
 import { onShow } from '@/shell/screen'
 import type { GoodsTag } from '@/store/orderGoods'
 import { useMode, userInfo } from '@/store/user'
-import { ask, askReply, Refusal } from '@/utils/ask'
+import { askList, askReply, Refusal, rowsOf } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import type { Data } from '@/utils/request'
 
@@ -12,12 +12,12 @@ import type { Data } from '@/utils/request'
 export async function findDockGoods<Row>(params: Record<string, unknown>): Promise<Row[]> {
   const reply = await askReply('getNewGoodsInfoList', params)
   if (reply.data?.status !== 200) throw new Refusal(reply.data ?? reply)
-  return reply.data.data ?? []
+  return rowsOf<Row>(reply.data.data)
 }
 
 const tagsOf = {
-  dock: (params: Data) => ask<{ list: GoodsTag[] }>('getNewGoodsPromoInfoList', params).then(({ list }) => list),
-  alone: (params: Data) => ask<GoodsTag[]>('getGoodsPromoInfoListAlone', params),
+  dock: (params: Data) => askList<GoodsTag>('getNewGoodsPromoInfoList', params),
+  alone: (params: Data) => askList<GoodsTag>('getGoodsPromoInfoListAlone', params),
 }
 
 /** The tags that the company gives its goods, as chips of a filter. */

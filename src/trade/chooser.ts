@@ -1,6 +1,7 @@
 /** Goods to choose from for a cart: each shows what the cart holds of it. */
 import { reactive, shallowReactive } from 'vue'
 import type { SearchInfo } from '@/store/searchInfo'
+import { rowsOf } from '@/utils/ask'
 import { usePagedList } from '@/utils/lists'
 import { amountOf, type CartGoods, type GoodsFlow, type Totals, useLines } from './cart'
 import { annotate } from './remarks'
@@ -53,9 +54,9 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   async function refresh() {
     const { read } = flow
     if (!read) return
-    const cart = await lines.upToDate(() => lines.takeTotals(read()))
+    const cart = rowsOf(await lines.upToDate(() => lines.takeTotals(read())))
     for (const goods of list.rows) {
-      const held = cart.list.find(({ goodsId }) => goodsId === goods.goodsId)
+      const held = cart.find(({ goodsId }) => goodsId === goods.goodsId)
       const units = held ? flow.units(held as Goods) : []
       for (const { line, id } of flow.units(goods)) {
         Object.assign(line, units.find((unit) => unit.id === id)?.line ?? flow.none)

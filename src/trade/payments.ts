@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { ask, askList } from '@/utils/ask'
 
 export interface PaymentType {
   id: number
@@ -17,7 +17,7 @@ export interface PaymentType {
 /** The ways to pay for an order. */
 export async function paymentTypes(): Promise<PaymentType[]> {
   const { companyId, id: sysUserId } = userInfo()
-  const { list } = await ask<{ list: PaymentType[] }>('getReceivePaymentTypeList', { companyId, sysUserId })
+  const list = await askList<PaymentType>('getReceivePaymentTypeList', { companyId, sysUserId })
   return list.filter((one) => String(one.showPage).split(',').includes('1'))
 }
 
@@ -35,7 +35,7 @@ export function usePaymentAccount() {
   ask('getPaymentAccountListAlone', { companyId: userInfo().companyId }).then(
     ({ list, defaultMap }) => {
       accounts.value = list
-      account.value ??= accounts.value.find((one) => one.id === defaultMap?.orderDefault)
+      account.value ??= accounts.value.find((one) => String(one.id) === String(defaultMap?.orderDefault))
     },
     () => {}, // the user can still choose one
   )

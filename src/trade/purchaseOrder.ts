@@ -2,6 +2,7 @@
 import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
+import { phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 import { printReceipt } from './printReceipt'
 
@@ -83,10 +84,10 @@ export function purchasePicture(order: PurchaseOrder, showsPrices?: boolean): Or
   return {
     sheetNo,
     title: `【${userInfo().companyName}】采购订单`,
-    subtitle: `供应商:${order.supplierName}`,
+    subtitle: phrase`供应商:${order.supplierName}`,
     head: [
-      [`采购员:${order.purchaseName ?? ''}`, `采购仓库:${order.warehouseName ?? ''}`, `采购单号:${sheetNo}`],
-      [`采购日期:${order.gmtPurchase ?? ''}`, `业务员:${order.operName ?? ''}`, `下单日期:${order.gmtCreate ?? ''}`],
+      [phrase`采购员:${order.purchaseName}`, phrase`采购仓库:${order.warehouseName}`, `采购单号:${sheetNo}`],
+      [phrase`采购日期:${order.gmtPurchase}`, phrase`业务员:${order.operName}`, phrase`下单日期:${order.gmtCreate}`],
     ],
     columns: ['单位/规格', '采购量', '小计', '备注'],
     lines: order.lines,

@@ -3,7 +3,7 @@ import { computedDamageNoteCompanyId } from '@/store/companySwitches'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
-import { isEmpty } from '@/utils/util'
+import { isEmpty, phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 
 export interface SalesOrder {
@@ -56,11 +56,11 @@ export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean): Ord
     title: `${userInfo().companyName}订货单`,
     subtitle: `电话:${isEmpty(order.userPhone) ? '--' : order.userPhone}`,
     head: [
-      [`客户名称:${order.businessName ?? ''}`, undefined, `单据编号:${sheetNo}`],
+      [phrase`客户名称:${order.businessName}`, undefined, `单据编号:${sheetNo}`],
       [
         `客户地址:${address.length > 25 ? `${address.slice(0, 25)}...` : address}`,
-        `业务员:${order.saleMan ?? ''}`,
-        `下单日期:${order.gmtOrder ?? order.gmtCreate ?? ''}`,
+        phrase`业务员:${order.saleMan}`,
+        phrase`下单日期:${order.gmtOrder ?? order.gmtCreate}`,
       ],
     ],
     columns: ['单位', '数量', '金额', '备注'],

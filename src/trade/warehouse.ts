@@ -2,7 +2,7 @@ import { computedLimitCompanyId } from '@/store/companySwitches'
 import type { Warehouse } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 import { isEmpty } from '@/utils/util'
 
 export const warehouseName = (mode: Mode, warehouse: Warehouse) =>
@@ -17,7 +17,7 @@ export function ownWarehouse(mode: Mode): Warehouse {
 
 async function usable(chosen: Warehouse, takesFirst = false, which = {}): Promise<Warehouse> {
   const { companyId, id: sysUserId } = userInfo()
-  const own = await ask<Warehouse[]>('getWarehouseListInfo', { companyId, sysUserId, keyWord: '', ...which })
+  const own = await askList<Warehouse>('getWarehouseListInfo', { companyId, sysUserId, keyWord: '', ...which })
   const isChosen = ({ id, warehouseName }: Warehouse) =>
     String(id) === String(chosen.id) && warehouseName === chosen.warehouseName
   if (!own.length || (!takesFirst && own.some(isChosen))) return chosen

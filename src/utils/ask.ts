@@ -10,7 +10,7 @@ export class Refusal extends Error {
   readonly status: number
   readonly data: Data
   constructor({ status, msg, data }: ServiceReply) {
-    super(msg)
+    super(msg ?? '')
     this.status = status
     this.data = data
   }
@@ -26,11 +26,37 @@ export class Denied extends Error {}
 class Told extends Error {}
 
 /** The data of a reply with status 200. Whoever doesn't catch the others leaves them to `tell`. */
-export const ask = <T = Data>(...request: Parameters<typeof askReply>): Promise<T> =>
-  askReply(...request).then(({ data }) => data)
+export const ask = <T = Data>(...request: Parameters<typeof send>): Promise<T> =>
+  send(...request).then(({ data }) => data)
 
-/** The same with the whole reply, for the few that show its `msg`. */
-export function askReply(
+/** The rows of an answer that is a list, or has one. */
+export const askList = <Row = Data>(...request: Parameters<typeof send>): Promise<Row[]> =>
+  send(...request).then(({ data }) => rowsOf(data))
+
+/**
+ * The whole reply, for those that show its `msg`, and for what creates a record: without one it is a success all the same,
+ * with an empty record.
+ */
+export const askReply = (...request: Parameters<typeof send>): Promise<ServiceReply> =>
+  send(...request).then((reply) => ({ ...reply, data: reply.data ?? {} }))
+
+/** Nothing stands for no rows. What is no list at all has gone wrong. */
+export function rowsOf<Row>(data?: Row[] | { list?: Row[] } | null): Row[] {
+  const rows = (data as { list?: Row[] } | undefined)?.list ?? data ?? []
+  if (!Array.isArray(rows)) throw new TypeError('The service sent no list')
+  return rows
+}
+
+/** The service sends null for a list without rows. The name tells that it is one. */
+function fillLists(record: Data) {
+  if (!record || typeof record !== 'object') return
+  for (const [name, value] of Object.entries(record)) {
+    if (value === null && /(list|DTOS)$/i.test(name)) record[name] = []
+    else fillLists(value)
+  }
+}
+
+function send(
   name: ApiName,
   params?: Record<string, unknown>,
   options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
@@ -38,7 +64,11 @@ export function askReply(
   return new Promise((resolve, reject) => {
     lgRequest(name, params, {
       ...options,
-      doSuccess: (reply) => (reply.status === 200 ? resolve(reply) : reject(new Refusal(reply))),
+      doSuccess(reply) {
+        fillLists(reply.data)
+        if (reply.status === 200) resolve(reply)
+        else reject(new Refusal(reply))
+      },
       doComplete: (outcome) => reject((outcome as ServiceReply)?.status ? new Told() : new NoAnswer()),
     })
   })
@@ -46,10 +76,11 @@ export function askReply(
 
 /** Says what went wrong. Every error that no screen catches ends here. */
 export function tell(error: unknown) {
-  if (error instanceof Refusal) showToast(error.message || '操作失败，请稍后重试')
-  else if (error instanceof NoPosition) showToast(error.message)
-  else if (error instanceof NoAnswer) showToast('网络异常，请稍后重试')
-  else if (!(error instanceof Told || error instanceof Denied)) console.error(error)
+  if (error instanceof Told || error instanceof Denied) return
+  if (error instanceof NoAnswer) return void showToast('网络异常，请稍后重试')
+  const isPlain = error instanceof Refusal || error instanceof NoPosition
+  if (!isPlain) console.error(error)
+  showToast((isPlain && error.message) || '操作失败，请稍后重试')
 }
 
 /** Covers the screen with a message until the work has ended, however it ends. */

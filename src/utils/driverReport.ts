@@ -5,7 +5,7 @@ import { currentPoint, type Point } from '@/platform/position'
 import { emit, listen } from '@/shell/events'
 import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { ask, Refusal, tell } from './ask'
+import { ask, askList, Refusal, tell } from './ask'
 import { getDistance, readPoint } from './distance'
 import { getDay, throttle } from './util'
 
@@ -52,7 +52,7 @@ async function checkWaybillInfoAloneDelivery() {
 }
 
 async function getRoutePlanningReceptionUserInfo(point: Point) {
-  const found = await ask<RouteCustomer[]>('getRoutePlanningReceptionUserInfo', identity())
+  const found = await askList<RouteCustomer>('getRoutePlanningReceptionUserInfo', identity())
   const placed = found.filter((one) => one.positioningLongitudeAndLatitude)
   emit('customerListInfo', JSON.stringify(byDistance(placed, point)))
   emit('addItemLotion', true)

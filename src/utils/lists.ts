@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { Denied, Refusal, tell } from './ask'
+import { Denied, Refusal, rowsOf, tell } from './ask'
 
 export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 
@@ -16,7 +16,7 @@ interface Page<Row> {
  * makes of a row.
  */
 export function usePagedList<Row>(
-  load: (page: number) => Promise<Row[] | Page<Row>>,
+  load: (page: number) => Promise<Row[] | Page<Row> | undefined>,
   pageSize: number,
   by: string | ((row: Row) => unknown) = 'id',
 ) {
@@ -37,7 +37,8 @@ export function usePagedList<Row>(
     try {
       const answer = await load(wanted)
       if (mine !== run) return
-      const { list: got, totalCount } = Array.isArray(answer) ? { list: answer } : answer
+      const got = rowsOf(answer)
+      const totalCount = Array.isArray(answer) ? undefined : answer?.totalCount
       rows.value = wanted === 1 ? got : rows.value.concat(unseen(got))
       page = wanted
       const isLast = totalCount == null ? got.length < pageSize : wanted * pageSize >= totalCount
@@ -87,7 +88,7 @@ export function usePagedList<Row>(
 
 export type PagedList<Row> = ReturnType<typeof usePagedList<Row>>
 
-/** One record, or all the rows of a short list, with the state of its loading for <ListState>. */
+/** One record, or all the rows of a short list, with the state of its loading for <ListState>. A missing record is a failure. */
 export function useLoaded<T>(load: () => Promise<T>) {
   const data = ref<T>()
   const state = ref<LoadState>('loading')
@@ -98,8 +99,8 @@ export function useLoaded<T>(load: () => Promise<T>) {
     try {
       const got = await load()
       if (mine !== run) return
-      data.value = got
-      state.value = 'done'
+      if (got != null) data.value = got
+      state.value = got == null ? 'failed' : 'done'
     } catch (error) {
       if (mine !== run) return
       tell(error)

@@ -1,5 +1,5 @@
 /** Money is counted in cents: sums of amounts with decimals lose some. */
-export const toCents = (amount: number | string | undefined) => Math.round(Number(amount ?? 0) * 100)
+export const toCents = (amount: number | string | undefined) => Math.round(Number(amount ?? 0) * 100) || 0
 
 /** With two decimals, as people read it. */
 export const toYuan = (cents: number) => (cents / 100).toFixed(2)

@@ -82,6 +82,10 @@ export function changeNum(typed: string | number, mode: number) {
   return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
 }
 
+/** A text made of what the service tells: what is missing leaves a gap. */
+export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
+  String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))
+
 /** Removes emoji and pictographs. */
 export const speciahCharacters = (text: string) =>
   text.replace(

@@ -4,7 +4,7 @@ import type { CustomerRow } from '@/store/customer'
 import { sent } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { ask, askReply, Denied } from '@/utils/ask'
+import { askList, askReply, Denied } from '@/utils/ask'
 import { aloneRights, dockRights } from '@/utils/rights'
 
 export type CustomerFilter = Records['customerSearchInfo']
@@ -82,7 +82,7 @@ const rowsOf =
   (api: 'getAllReceptionUserInfoDock' | 'getAllReceptionUserInfoAlone', userKey: string) =>
   async (params: object): Promise<CustomerRow[]> => {
     const { companyId, roleId, id, dock } = userInfo()
-    return (await ask(api, { companyId, roleId, [userKey]: id, isDock: dock, ...params }, quiet)).list
+    return askList(api, { companyId, roleId, [userKey]: id, isDock: dock, ...params }, quiet)
   }
 const dockRows = rowsOf('getAllReceptionUserInfoDock', 'searchUserId')
 const aloneRows = rowsOf('getAllReceptionUserInfoAlone', 'sysUserId')

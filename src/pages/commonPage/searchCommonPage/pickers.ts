@@ -4,17 +4,15 @@ import { custLevels } from '@/store/customer'
 import { write } from '@/store/storage'
 import type { Mode } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
-import { ask } from '@/utils/ask'
-import type { Data } from '@/utils/request'
+import { ask, askList, rowsOf } from '@/utils/ask'
 
 type Own<F extends Field> = Pick<Picker<F>, 'load'> & Partial<Picker<F>>
 type Definition<F extends Field = Field> = F extends Field ? Omit<Picker<F>, 'load'> & { [M in Mode]?: Own<F> } : never
 
 const refreshSales = () => write('refreshSalesGoods', true)
 
-const list = async (reply: Promise<Data>): Promise<Row[] | undefined> => (await reply)?.list
-const routes = async (params: Record<string, unknown>): Promise<Row[] | undefined> =>
-  (await ask('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList
+const routes = async (params: Record<string, unknown>): Promise<Row[]> =>
+  rowsOf((await ask('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList)
 
 export const definitions: Record<string, Definition> = {
   branchList: {
@@ -27,7 +25,7 @@ export const definitions: Record<string, Definition> = {
     dock: {
       by: ['branchNo'],
       counts: 'shown',
-      load: (search, { id }) => ask('getNewBranchInfoList', { ...search, searchUserId: id }),
+      load: (search, { id }) => askList('getNewBranchInfoList', { ...search, searchUserId: id }),
     },
     alone: {
       label: 'warehouseName',
@@ -35,7 +33,7 @@ export const definitions: Record<string, Definition> = {
         if (isInventoryAlertList) return 'branchInfo_inventoryAlertList'
         if (isAddAlertGoods) return 'branchInfo_addAlertGoods'
       },
-      load: (search, { id }) => ask('getWarehouseListInfo', { ...search, sysUserId: id }),
+      load: (search, { id }) => askList('getWarehouseListInfo', { ...search, sysUserId: id }),
     },
   },
 
@@ -44,8 +42,8 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入部门名称',
     field: 'departmentInfo',
     label: 'deptName',
-    dock: { load: (search, { id }) => ask('getSalesDeptInfoDock', { ...search, sysUserId: id }) },
-    alone: { load: (search, { id }) => ask('getDepartmentListInfo', { ...search, sysUserId: id }) },
+    dock: { load: (search, { id }) => askList('getSalesDeptInfoDock', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => askList('getDepartmentListInfo', { ...search, sysUserId: id }) },
   },
 
   businessList: {
@@ -56,8 +54,8 @@ export const definitions: Record<string, Definition> = {
     by: ['id', 'businessCode'],
     paged: true,
     done: refreshSales,
-    dock: { load: (search, { id }) => list(ask('getDeptCodeInfoDock', { ...search, sysUserId: id })) },
-    alone: { load: (search, { id }) => list(ask('getSalesManListInfo', { ...search, sysUserId: id })) },
+    dock: { load: (search, { id }) => askList('getDeptCodeInfoDock', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => askList('getSalesManListInfo', { ...search, sysUserId: id }) },
   },
 
   priceList: {
@@ -69,7 +67,7 @@ export const definitions: Record<string, Definition> = {
       title: '客户等级',
       label: 'levelName',
       load: (search, { id }, { isFromMobileAdminUser }) =>
-        ask('getAllUserLevelInfo', {
+        askList('getAllUserLevelInfo', {
           ...search,
           ...(isFromMobileAdminUser && { isFromMobileAdminUser: true, sysUserId: id }),
         }),
@@ -82,7 +80,7 @@ export const definitions: Record<string, Definition> = {
     field: 'paymentAccountInfo',
     label: 'accountName',
     fallback: (account) => account.isDefault,
-    alone: { load: (search) => list(ask('getPaymentAccountListAlone', search)) },
+    alone: { load: (search) => askList('getPaymentAccountListAlone', search) },
   },
 
   customerSelectList: {
@@ -97,19 +95,17 @@ export const definitions: Record<string, Definition> = {
     done: refreshSales,
     dock: {
       load: (search, { id, dock, roleId }, { position }) =>
-        list(
-          ask('getAllReceptionUserInfoDock', {
-            ...search,
-            searchUserId: id,
-            isDock: dock,
-            isPositioning: position ? 1 : '',
-            roleId,
-          }),
-        ),
+        askList('getAllReceptionUserInfoDock', {
+          ...search,
+          searchUserId: id,
+          isDock: dock,
+          isPositioning: position ? 1 : '',
+          roleId,
+        }),
     },
     alone: {
       load: (search, { id }, { position }) =>
-        list(ask('getAllReceptionUserInfoAlone', { ...search, sysUserId: id, isPositioning: position ? 1 : '' })),
+        askList('getAllReceptionUserInfoAlone', { ...search, sysUserId: id, isPositioning: position ? 1 : '' }),
     },
   },
 
@@ -119,13 +115,13 @@ export const definitions: Record<string, Definition> = {
     field: 'regionInfo',
     label: 'regionName',
     done: refreshSales,
-    dock: { by: ['id', 'regionNo'], paged: true, load: (search) => list(ask('getAllRegionsList', search)) },
+    dock: { by: ['id', 'regionNo'], paged: true, load: (search) => askList('getAllRegionsList', search) },
     alone: {
       // A customer knows his region by `regionId`, the table of regions by `id`.
       by: ['id', 'regionId'],
       none: { regionId: '' },
       load: async (search) =>
-        (await list(ask('getRuleRegionTable', search)))?.map((region) => ({ ...region, regionId: region.id })),
+        (await askList('getRuleRegionTable', search)).map((region) => ({ ...region, regionId: region.id })),
     },
   },
 
@@ -134,8 +130,8 @@ export const definitions: Record<string, Definition> = {
     placeholder: '请输入客户分类',
     field: 'customerTypeInfo',
     label: 'supTypeName',
-    dock: { load: (search) => ask('getCustomerCategoryList', search) },
-    alone: { load: (search) => ask('getCustomerCategoryList', search) },
+    dock: { load: (search) => askList('getCustomerCategoryList', search) },
+    alone: { load: (search) => askList('getCustomerCategoryList', search) },
   },
 
   routeInfoList: {
@@ -172,7 +168,7 @@ export const definitions: Record<string, Definition> = {
     },
     alone: {
       load: (search, { id, roleId, isSuper }) =>
-        list(ask('getGoodsInfoListAlone', { ...search, searchUserId: id, roleId, isSuper })),
+        askList('getGoodsInfoListAlone', { ...search, searchUserId: id, roleId, isSuper }),
     },
   },
 
@@ -183,10 +179,10 @@ export const definitions: Record<string, Definition> = {
     label: 'label',
     counts: 'shown',
     none: '',
-    dock: { load: (search, { dock }) => ask('getNewGoodsBrandInfoList', { ...search, isDock: dock }) },
+    dock: { load: (search, { dock }) => askList('getNewGoodsBrandInfoList', { ...search, isDock: dock }) },
     alone: {
       searchedHere: true,
-      load: (search, { dock }) => ask('getGoodsBrandInfoListAlone', { ...search, isDock: dock, keyWord: '' }),
+      load: (search, { dock }) => askList('getGoodsBrandInfoListAlone', { ...search, isDock: dock, keyWord: '' }),
     },
   },
 
@@ -198,10 +194,10 @@ export const definitions: Record<string, Definition> = {
     counts: 'shown',
     none: '',
     required: '请选择供应商',
-    dock: { load: (search, { dock }) => list(ask('getNewSupplierInfoList', { ...search, isDock: dock })) },
+    dock: { load: (search, { dock }) => askList('getNewSupplierInfoList', { ...search, isDock: dock }) },
     alone: {
       label: 'supplierName',
-      load: (search, { dock }) => ask('getSupplierInfoAlone', { ...search, isDock: dock }),
+      load: (search, { dock }) => askList('getSupplierInfoAlone', { ...search, isDock: dock }),
     },
   },
 
@@ -214,7 +210,7 @@ export const definitions: Record<string, Definition> = {
     paged: true,
     dock: {
       load: (search, { id }, { active }) =>
-        ask(active ? 'getStoreInfoList' : 'getStoreInfoListSearch', { ...search, sysUserId: id }),
+        askList(active ? 'getStoreInfoList' : 'getStoreInfoListSearch', { ...search, sysUserId: id }),
     },
   },
 
@@ -223,7 +219,7 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入标签名称',
     field: 'goodsPromoInfo',
     label: 'goodsPromoName',
-    alone: { load: (search, { id }) => ask('getGoodsPromoInfoListAlone', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => askList('getGoodsPromoInfoListAlone', { ...search, sysUserId: id }) },
   },
 
   goodsClassify: {
@@ -235,7 +231,7 @@ export const definitions: Record<string, Definition> = {
     none: '',
     alone: {
       load: (search, { id, dock, storeNo }) =>
-        ask('getNewGoodsTypeInfoList', { ...search, isDock: dock, sysUserId: id, storeNo }),
+        askList('getNewGoodsTypeInfoList', { ...search, isDock: dock, sysUserId: id, storeNo }),
     },
   },
 }

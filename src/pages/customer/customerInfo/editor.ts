@@ -6,7 +6,7 @@ import { custLevelName } from '@/store/customer'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 
 export interface Customer {
   id: number
@@ -180,7 +180,7 @@ const alone: Editor = {
   hasBalance: true,
 
   load: (userId) => ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
-  payments: () => ask('getPaymentInfoListAlone', { companyId: userInfo().companyId }),
+  payments: () => askList('getPaymentInfoListAlone', { companyId: userInfo().companyId }),
 
   choices: (customer) => [
     [

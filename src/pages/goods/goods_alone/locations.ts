@@ -1,7 +1,7 @@
 /** Where goods lie: the warehouse of a standalone company has storage areas, which have locations. */
 import type { StoredGoods } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 
 interface Area {
   id: number
@@ -12,7 +12,7 @@ interface Area {
 export const quiet = { errAlert: false }
 
 export const readAreas = (params?: { keyWord: string }) =>
-  ask<Area[]>('getAreaLocationInfoList', { companyId: userInfo().companyId, ...params }, quiet)
+  askList<Area>('getAreaLocationInfoList', { companyId: userInfo().companyId, ...params }, quiet)
 
 /** The locations of an area, each with its area's name and id. */
 export const locationsIn = ({ id, reservoirAreaName, childList }: Area) =>

@@ -3,7 +3,7 @@ import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents'
-import { ask } from '@/utils/ask'
+import { ask, askList } from '@/utils/ask'
 import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './states'
@@ -82,7 +82,7 @@ const alonePaid: Record<number, string> = { 1: '(未付款)', 2: '(部分结算)
 
 const aloneRows = async (params: object): Promise<AloneRow[]> => {
   const { companyId, id: sysUserId } = userInfo()
-  return (await ask('getOrderInfoListAlone', { companyId, sysUserId, ...params })).list
+  return askList('getOrderInfoListAlone', { companyId, sysUserId, ...params })
 }
 
 const alone: Orders<AloneRow> = {

@@ -2,7 +2,7 @@
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
@@ -54,7 +54,7 @@ const dock: Outbound<DockRow> = {
 
   async page({ pageNum, pageSize, keyWord = '', filter, query }) {
     const { companyId, id: searchUserId, roleId } = userInfo()
-    const { list } = await ask('getWholesaleOrderInfoListDock', {
+    return askList('getWholesaleOrderInfoListDock', {
       companyId,
       searchUserId,
       roleId,
@@ -73,7 +73,6 @@ const dock: Outbound<DockRow> = {
       businessCode: filter.businessList?.businessCode ?? '',
       voucherNo: query.voucherNo,
     })
-    return list
   },
 
   card: (row) => ({
@@ -118,7 +117,7 @@ const alone: Outbound<AloneRow> = {
 
   async page({ pageNum, pageSize, keyWord = '', filter, query }) {
     const { companyId, id: sysUserId } = userInfo()
-    const { list } = await ask('getOutOrderListInfoAlone', {
+    return askList('getOutOrderListInfoAlone', {
       companyId,
       sysUserId,
       pageNum,
@@ -134,7 +133,6 @@ const alone: Outbound<AloneRow> = {
       regionId: filter.regionInfo?.id ?? '',
       orderSheetNo: query.voucherNo,
     })
-    return list
   },
 
   card: (row) => ({

@@ -1,5 +1,6 @@
 /** What the settlement of a connected company comes to. */
 import { toCents, toYuan } from '@/utils/money'
+import { phrase } from '@/utils/util'
 import type { Bill, Gift } from './settlement'
 
 interface OrderLine {
@@ -79,7 +80,7 @@ export function dockBill(totalAmount: number, summary: DockSummary, discount: Do
     gifts: gifts.map((gift) => ({
       picture: gift.imageUrl,
       name: gift.goodsName,
-      unit: `规格：${gift.unitNo || gift.goodsUnit}`,
+      unit: phrase`规格：${gift.unitNo || gift.goodsUnit}`,
       num: gift.donateNum || gift.givenNum || 0,
       tag: tagOf(gift),
     })),

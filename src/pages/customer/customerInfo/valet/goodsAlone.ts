@@ -5,7 +5,7 @@ import { userInfo } from '@/store/user'
 import { checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
-import { ask } from '@/utils/ask'
+import { ask, askList } from '@/utils/ask'
 import { type AloneChange, type AloneGoods, type AloneLine, linesOf } from './linesAlone'
 import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
 
@@ -30,7 +30,7 @@ export async function findGoods(
 ): Promise<OfferedGoods[]> {
   const filter = read('chooseGoodsSearchInfo') ?? {}
   const { goodsPromoIdLis = [], goodsBrand, shelveType = 1, sortByPrice, sortBySaleNum } = filter
-  const { list } = await ask('getValetOrderGoodsInfoAlone', {
+  return askList('getValetOrderGoodsInfoAlone', {
     ...key,
     ...search,
     sysUserId: userInfo().id,
@@ -42,7 +42,6 @@ export async function findGoods(
     ...(sortByPrice && { sortPriceType: 1, sortByPrice: orders[sortByPrice] }),
     ...(sortBySaleNum && { sortSaleNumType: 1, sortBySaleNum: orders[sortBySaleNum] }),
   })
-  return list
 }
 
 export function checkOffered(change: AloneChange) {

@@ -3,7 +3,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 import { checkLine, type DockGoods, type DockLine, dockCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {
@@ -20,7 +20,7 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
   async find({ pageNum, pageSize, keyWord, secondSelect }) {
     const { id: searchUserId, isSuper } = userInfo()
     const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = read('chooseGoodsSearchInfo') ?? {}
-    const found = await ask<Found[]>('getNewValetOrderGoodsInfoList', {
+    const found = await askList<Found>('getNewValetOrderGoodsInfoList', {
       ...dockCart.key(),
       searchUserId,
       isSuper,

@@ -1,8 +1,7 @@
 /** Scanning for a connected company: what is given for nothing stands in a row of its own. */
 import { userInfo } from '@/store/user'
 import { moveBuyNum } from '@/trade/quantity'
-import { ask, askReply } from '@/utils/ask'
-import type { Data } from '@/utils/request'
+import { askList, askReply } from '@/utils/ask'
 import type { ScanFlow, Scanned } from './scan'
 import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
 
@@ -13,8 +12,8 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   async page(params) {
     const { id: sysUserId } = userInfo()
     const request = { ...dockCart.key(), sysUserId, ...params }
-    const { list } = await ask('getNewScanPageValetOrderBucketList', request, { errAlert: false })
-    return list.map((found: Data) => ({ ...found, id: found.packId })) // so the unit is called where there is a choice
+    const list = await askList('getNewScanPageValetOrderBucketList', request, { errAlert: false })
+    return list.map((found) => ({ ...found, id: found.packId })) // so the unit is called where there is a choice
   },
   /** Rule and stock are those of the line, in its own unit. */
   goodsOf({ id: packId, lessFlag, lessLimit, ...found }) {

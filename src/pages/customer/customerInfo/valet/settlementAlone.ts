@@ -4,7 +4,7 @@ import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askReply, Refusal } from '@/utils/ask'
+import { ask, askList, askReply, Refusal } from '@/utils/ask'
 import { submitPop } from '@/utils/submitPop'
 import { joined } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
@@ -42,7 +42,7 @@ export function aloneSettlement(): Settlement {
   }
 
   return {
-    readAddresses: () => ask('getCustomerAddressListInfo', { companyId, userId: key.userId }),
+    readAddresses: () => askList('getCustomerAddressListInfo', { companyId, userId: key.userId }),
     async read() {
       const summary = await readSummary()
       const goodsPromotionInfoList = (summary.detaillist ?? [])

@@ -2,7 +2,7 @@
 import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askReply, tell } from '@/utils/ask'
+import { ask, askList, askReply, tell } from '@/utils/ask'
 import { dockRights } from '@/utils/rights'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
 import type { Settlement } from './settlement'
@@ -64,7 +64,7 @@ export function dockSettlement(): Settlement {
   }
 
   return {
-    readAddresses: () => ask('getCustomerAddressListInfoDock', key),
+    readAddresses: () => askList('getCustomerAddressListInfoDock', key),
     async read() {
       const [summary, { cart, discount }, { isFranchisePriceConfigure }] = await Promise.all([
         ask<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),

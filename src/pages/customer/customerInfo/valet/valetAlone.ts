@@ -6,6 +6,7 @@ import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
 import { aloneRights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
+import { phrase } from '@/utils/util'
 import {
   type AloneChange,
   type AloneGoods,
@@ -32,7 +33,7 @@ function unitsOf(goods: AloneGoods) {
   const { isSpecification, minUnit } = goods
   return linesOf(goods).map((line): CartRow<AloneLine> => {
     const { goodsUnit, unitFactor } = line
-    const pack = `${unitFactor}${minUnit}${goodsUnit === minUnit ? '' : `/${goodsUnit}`}`
+    const pack = phrase`${unitFactor}${minUnit}${goodsUnit === minUnit ? '' : phrase`/${goodsUnit}`}`
     return {
       line,
       id: idOf(goods, line),

@@ -6,6 +6,7 @@ import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity
 import { remarksOf } from '@/trade/remarks'
 import { ask } from '@/utils/ask'
 import { dockRights } from '@/utils/rights'
+import { phrase } from '@/utils/util'
 
 export interface DockLine extends OrderRule {
   goodsId: number
@@ -44,7 +45,7 @@ const unitOf = (line: DockLine, { minGoodsUnit }: DockGoods): CartRow<DockLine> 
   line,
   id: line.packId,
   unit: line.unitNo,
-  pack: `${line.packNum}${minGoodsUnit}${line.unitNo === minGoodsUnit ? '' : `/${line.unitNo}`}`,
+  pack: phrase`${line.packNum}${minGoodsUnit}${line.unitNo === minGoodsUnit ? '' : phrase`/${line.unitNo}`}`,
   count: 'goodsNum',
   price: 'goodsPrice',
   gift: 'donateNum',

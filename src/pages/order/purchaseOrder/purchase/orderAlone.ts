@@ -4,7 +4,7 @@ import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
 import type { Totals } from '@/trade/cart'
 import { linesOf, unitOf } from '@/trade/units'
-import { ask } from '@/utils/ask'
+import { askReply } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import type { Agreement, Bill, PlacedPurchase } from './purchase'
 
@@ -61,7 +61,7 @@ export async function create(
   params: object,
 ): Promise<PlacedPurchase> {
   const { supplierId, warehouseId } = key()
-  const reply = await ask(api, { ...params, supplierId, warehouseId }, { errAlert: false })
+  const { data: reply } = await askReply(api, { ...params, supplierId, warehouseId }, { errAlert: false })
   return {
     sheetNo: reply.sheetNo,
     actualPurchaseAmount: reply.totalAmount,

@@ -9,7 +9,7 @@ import type { ChooserFlow } from '@/trade/chooser'
 import { isDear, markedUnitsOf, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
-import { ask, tell } from '@/utils/ask'
+import { ask, askList, tell } from '@/utils/ask'
 import { billOf, bought, create, entriesOf, key, names, orderOf } from './orderAlone'
 import { buying, entryIn, type Purchase, placed } from './purchase'
 
@@ -59,7 +59,7 @@ export async function findGoods(
   { goodsClass, supplier, keyWord, pageNum, pageSize }: Parameters<ChooserFlow<OfferedGoods, SupplierLine>['find']>[0],
 ) {
   const search = { keyWord, goodsTypeId: goodsClass.id, supplierId: supplier?.id, pageNum, pageSize }
-  const { list } = await ask('getPurchaseGoodsInfoAlone', { ...cart, outSupplierId, ...search })
+  const list = await askList('getPurchaseGoodsInfoAlone', { ...cart, outSupplierId, ...search })
   return list.map(offered('purchaseNum'))
 }
 

@@ -5,7 +5,7 @@ import { type CartFlow, type CartGoods, checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import { buying, entryIn, type Purchase, placed } from './purchase'
 
@@ -95,7 +95,7 @@ const goods: ChooserFlow<Goods, Line> = {
   async find({ pageNum, pageSize, keyWord, goodsClass }) {
     const { branchNo: supcustNo, ...params } = key()
     const search = { keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
-    const found = await ask<Found[]>('getNewPurchaseWarehousingGoodsInfoList', { ...params, supcustNo, ...search })
+    const found = await askList<Found>('getNewPurchaseWarehousingGoodsInfoList', { ...params, supcustNo, ...search })
     return found.map(inCart)
   },
   read: () => cart.page(key()),

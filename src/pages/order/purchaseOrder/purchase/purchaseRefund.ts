@@ -4,7 +4,7 @@ import type { CartFlow, Totals } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { usableRefundWarehouse } from '@/trade/warehouse'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 import { billOf, create, entriesOf, key, names, orderOf } from './orderAlone'
 import { entryIn, type Purchase, placed, returning } from './purchase'
 import { listOf } from './purchaseAlone'
@@ -28,7 +28,7 @@ const goods: ChooserFlow<OfferedGoods, SupplierLine> = {
   ...offers(cart),
   async find({ goodsClass, keyWord, pageNum, pageSize }) {
     const params = { ...key(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
-    const { list } = await ask('getRefundPurchaseGoodsInfoAlone', params)
+    const list = await askList('getRefundPurchaseGoodsInfoAlone', params)
     return list.map(offered('purchaseNum'))
   },
   totals: (params) => ask('getRefundPurchaseBucketTotalDataInfoAlone', params),

@@ -6,7 +6,7 @@ import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { linesOf, unitOf } from '@/trade/units'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 
 export interface AloneLine {
@@ -93,7 +93,7 @@ export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
 /** `of` names company, customer and warehouse. */
 export async function findReturnable(of: object, { goodsClass, ...search }: Parameters<Flow['find']>[0]) {
   const params = { ...of, ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
-  const { list } = await ask<{ list: Data[] }>('getValetReturnGoodsInfoAlone', params)
+  const list = await askList('getValetReturnGoodsInfoAlone', params)
   return list.map(goodsOf)
 }
 

@@ -5,7 +5,7 @@ import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 import { dockRights } from '@/utils/rights'
 
 interface Line {
@@ -72,7 +72,7 @@ export const dockReturnable: ChooserFlow<DockGoods, Line> = {
   ...dockReturn,
   async find({ goodsClass, ...search }) {
     const params = { ...key(), ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
-    return (await ask<Found[]>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
+    return (await askList<Found>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
   },
   read: () => dockReturn.page(key()),
   none: { goodsNum: 0 },
