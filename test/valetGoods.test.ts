@@ -90,8 +90,10 @@ test.for(modes)('goods are found and put into the cart of a valet order: %s', as
   await type(larger.getByLabel('赠送数量'), '2')
   await expect.poll(() => held(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 1, 2])
   if (mode === 'dock') {
-    await app.page.locator('.van-popup__close-icon').click()
+    const { x, y } = (await box(app).boundingBox())!
+    await app.page.touchscreen.tap(x, y) // beside the sheet, on the way to the next goods
     await units.waitFor({ state: 'hidden' })
+    expect(await box(app).evaluate((input) => input === document.activeElement)).toBe(true)
     await app.text('3').waitFor()
   }
   await showsTotals(app)
