@@ -18,6 +18,7 @@ import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
 import { shortages } from './answers/shortages.ts'
 import { stockIn } from './answers/stockIn.ts'
+import { stockInOrders } from './answers/stockInOrders.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
@@ -47,4 +48,5 @@ export const answers: Answers = {
   ...purchaseCarts,
   ...locations,
   ...stockIn,
+  ...stockInOrders,
 }

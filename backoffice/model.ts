@@ -5,6 +5,7 @@ import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
 import { createOutbounds } from './model/outbounds.ts'
 import { createPurchases } from './model/purchases.ts'
+import { createStockIns } from './model/stockIns.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
@@ -22,6 +23,8 @@ export function createModel() {
   const salesmen = staff.filter((person) => person.roleId === 12)
   const customers = createCustomers(lists.levels, salesmen)
   const business = createOrders(customers, stock.goods)
+  const buyers = staff.filter((person) => person.roleId === 16)
+  const bought = createPurchases(stock.goods, lists.suppliers, buyers)
   return {
     users: company.users(staff),
     staff,
@@ -39,11 +42,8 @@ export function createModel() {
     customers,
     ...business,
     outbounds: createOutbounds(business.orders),
-    ...createPurchases(
-      stock.goods,
-      lists.suppliers,
-      staff.filter((person) => person.roleId === 16),
-    ),
+    ...bought,
+    stockIns: createStockIns(bought.purchases),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
     /** On goods, by what the app names them with. */

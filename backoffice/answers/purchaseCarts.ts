@@ -20,7 +20,8 @@ export function supplierCart(type: Kind, params: Params, { carts, suppliers, war
   const supplier = suppliers.find(({ id, no }) => no === supcustNo || id === Number(outSupplierId))
   const warehouse = warehouses.find(({ id, no }) => no === params.warehouseNo || id === Number(params.warehouseId))
   const key = { companyId, userId: Number(params.interceptSysUserId), partnerId: supplier?.id ?? 0 }
-  return cartOf(carts, { type, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
+  const stockInType = params.type && Number(params.type)
+  return cartOf(carts, { type, stockInType, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
 }
 
 /** A unit as the cart holds it, or as it could come into it. */
@@ -99,32 +100,34 @@ const aloneGoods: Face = (goods, cart, params, model) => {
   }
 }
 
-const aloneOffer: Face = (goods, cart, params, model) => {
-  const { isSpecification, packs, imageUrl, isShelve, size } = goods
-  const stock = stockOf(goods, cart.warehouseId)
-  const lines = aloneLines(goods, model).map(({ packId, ...line }) => {
-    const { num, price } = lineOf(cart, goods, packId)
+const aloneOffer =
+  (count: 'purchaseNum' | 'goodsNum'): Face =>
+  (goods, cart, params, model) => {
+    const { isSpecification, packs, imageUrl, isShelve, size } = goods
+    const stock = stockOf(goods, cart.warehouseId)
+    const lines = aloneLines(goods, model).map(({ packId, ...line }) => {
+      const { num, price } = lineOf(cart, goods, packId)
+      return {
+        ...line,
+        [isSpecification ? 'specificationId' : 'packId']: packId,
+        [count]: num,
+        goodsPrice: price.toFixed(2),
+        goodsStock: packs.find(({ id }) => id === packId)!.stock[cart.warehouseId],
+      }
+    })
     return {
-      ...line,
-      [isSpecification ? 'specificationId' : 'packId']: packId,
-      purchaseNum: num,
-      goodsPrice: price.toFixed(2),
-      goodsStock: packs.find(({ id }) => id === packId)!.stock[cart.warehouseId],
+      ...describe(goods, cart, params, model),
+      goodsImgUrl: imageUrl,
+      isShelve,
+      isSpecification,
+      goodsSize: size,
+      goodsUnit: lines[0].goodsUnit,
+      goodsPrice: lines[0].goodsPrice,
+      allGoodsStock: stock,
+      allGoodsVirStock: Math.max(stock - 2, 0),
+      [isSpecification ? 'goodsSpecificationInfoList' : 'goodsPackInfoList']: lines,
     }
-  })
-  return {
-    ...describe(goods, cart, params, model),
-    goodsImgUrl: imageUrl,
-    isShelve,
-    isSpecification,
-    goodsSize: size,
-    goodsUnit: lines[0].goodsUnit,
-    goodsPrice: lines[0].goodsPrice,
-    allGoodsStock: stock,
-    allGoodsVirStock: Math.max(stock - 2, 0),
-    [isSpecification ? 'goodsSpecificationInfoList' : 'goodsPackInfoList']: lines,
   }
-}
 
 /** The goods of a cart, one page or all, in the order in which they came into it. */
 const list =
@@ -265,18 +268,24 @@ export const purchaseCarts: Answers = {
   getPurchaseBucketTotalDataInfoAlone: totals(3),
   changePurchaseGoodsBucketInfoAlone: change(3),
   deletePurchaseBucketInfoAlone: remove(3),
-  getPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer, params, model) }),
+  getPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer('purchaseNum'), params, model) }),
   createPurchaseOrderAlone: createAlone(3),
+
+  getInWarehouseBucketInfoAlone: list(3, aloneGoods),
+  getInWarehouseBucketInfoAloneSummary: totals(3),
+  changeInWarehouseGoodsBucketInfoAlone: change(3),
+  deleteInWarehouseBucketInfoAlone: remove(3),
+  getInWarehouseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer('goodsNum'), params, model) }),
 
   getRefundPurchaseBucketInfoAlone: list(4, aloneGoods),
   getNewRefundPurchaseWarehousingBucketListSumm: totals(4),
   getRefundPurchaseBucketTotalDataInfoAlone: totals(4),
   changeRefundPurchaseGoodsBucketInfoAlone: change(4),
   deleteRefundPurchaseBucketInfoAlone: remove(4),
-  getRefundPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(4, aloneOffer, params, model) }),
+  getRefundPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(4, aloneOffer('purchaseNum'), params, model) }),
   scanAddRefundPurchaseGoodsInfoAlone: scan(
     4,
-    aloneOffer,
+    aloneOffer('purchaseNum'),
     (offer) => offer.goodsPackInfoList ?? offer.goodsSpecificationInfoList,
   ),
   createRefundPurchaseOrderAlone: createAlone(4),

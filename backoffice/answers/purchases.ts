@@ -20,7 +20,7 @@ const labels = ['', '待审核', '待入库', '已终止', '已完成', '已作�
 /** The app takes an order for partly received by another status than one whose goods are all to come. */
 const statusOf = ({ status, lines }: Purchase) => (status === 2 && lines.some((line) => line.inNum) ? 4 : status)
 
-function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine, { goods: all }: Model) {
+export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine, { goods: all }: Model) {
   const { goodsName, barcode, imageUrl, unit: minUnit, isSpecification, packs } = find(all, goodsId)
   const { unit, factor, inPrice } = find(packs, packId)
   return {
@@ -46,7 +46,7 @@ function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine
 }
 
 /** The goods of an order as a cart has them, with all their units, so that the app can change it. */
-function editListOf({ lines }: Purchase, model: Model) {
+export function editListOf(lines: PurchaseLine[], model: Model) {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
     const goods = find(model.goods, goodsId)
     const { goodsName, goodsCode, barcode, imageUrl, isSpecification } = goods
@@ -98,10 +98,11 @@ function listed(all: Purchase[], params: Params, { suppliers, warehouses }: Mode
 }
 
 /** A document is decided on once. */
-function decide(all: Purchase[], id: string, status: number) {
+export function decide<Document extends { id: number; status: number }>(all: Document[], id: string, status: number) {
   const found = find(all, Number(id))
   if (found.status !== 1) throw new Refuse(400, '单据状态已变更，请刷新后重试')
   found.status = status
+  return found
 }
 
 const total = (lines: PurchaseLine[]) => lines.reduce((sum, { num }) => sum + num, 0)
@@ -168,7 +169,7 @@ export const purchases: Answers = {
       totalAmountStr: capital(amountOf({ lines: order.lines })),
       purchaseTotalNum: total(order.lines),
       goodsInfoList: order.lines.map((line) => lineOf(line, model)),
-      editList: editListOf(order, model),
+      editList: editListOf(order.lines, model),
     }
   },
   getPurchaseOrderDetailInfoDock(params, model) {

@@ -5,6 +5,7 @@ import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, Refuse } from '../reply.ts'
 import { purchaseOf } from './purchases.ts'
+import { addStockIn } from './stockInOrders.ts'
 
 /** Of a line whose goods are counted on arrival: 1 to be counted, 2 all there, 3 not all. */
 const statusOf = ({ num, checkedNum }: PurchaseLine) => (checkedNum === undefined ? 1 : checkedNum === num ? 2 : 3)
@@ -74,14 +75,17 @@ export const stockIn: Answers = {
   /** What was counted line by line counts as all that comes; of others the rest may follow. */
   addInWarehouseOrderFromPurchaseAlone({ associatedNo: sheetNo, checkSubmitType, goodsInfoList = [] }, model) {
     const purchase = purchaseOf(model, { sheetNo })
-    const { lines, status, warehouseId } = purchase
+    const { lines, status, warehouseId, supplierId, remark } = purchase
+    const came: PurchaseLine[] = []
     if (status !== 2) throw new Refuse(400, '该采购单不能入库')
     for (const line of lines) {
       const entry = goodsInfoList.find((one: Params) => Number(one.purchaseChildId) === line.id)
       const arrived = checkSubmitType ? line.checkedNum! : Number(entry?.entryNum ?? 0)
       addToStock(model.goods.find(({ id }) => id === line.goodsId)!, line.packId, arrived, warehouseId)
       line.inNum += arrived
+      if (arrived) came.push({ ...line, num: arrived })
     }
+    addStockIn(model, { type: 1, status: 2, supplierId, warehouseId, associatedNo: sheetNo, remark, lines: came })
     if (checkSubmitType || lines.every((line) => line.inNum >= line.num)) purchase.status = 4
     return {
       sheetNo,

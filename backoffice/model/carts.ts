@@ -12,6 +12,8 @@ export interface CartLine extends Line {
 export interface Cart {
   /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return. */
   type: 1 | 2 | 3 | 4
+  /** Of goods for stock-in, which count as bought: why they come in. */
+  stockInType?: number
   companyId: string
   userId: number
   partnerId: number

@@ -5,7 +5,7 @@ import type { CustomerRow } from './customer'
 import type { GoodsParts, GoodsUnit } from './goodsParts'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
-import type { EditedPurchase } from './supplierGoods'
+import type { EditedPurchase, EditedStockIn } from './supplierGoods'
 
 /** The signed-in user, as the service answered the sign-in. */
 export interface UserInfo {
@@ -85,6 +85,8 @@ export interface Records {
   isReset: true
   /** The filter of purchases, and of what went back to suppliers. */
   purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
+  /** The filter of the stock-in orders. */
+  stockSearchInfo: SearchInfo & Times & { stockType?: number[]; sheetStatus?: number[] }
   /** The customer whose row in a list has changed. */
   refreshItemCustomer: { userId: number }
   /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
@@ -137,6 +139,7 @@ export interface Records {
   orderGoodsOrderDetailInfo: EditedOrder
   /** The stock-in screens start a new order (1) or edit one (2). */
   warehouseAction: 1 | 2
+  warehouseOrderDetail: EditedStockIn
 }
 
 export type StorageKey = keyof Records

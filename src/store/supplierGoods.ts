@@ -49,3 +49,8 @@ export interface EditedPurchase {
   goodsInfoList?: unknown[]
   editList: SupplierGoods[]
 }
+
+/** A stock-in order that is being edited, likewise. */
+export interface EditedStockIn extends EditedPurchase {
+  type: number
+}

@@ -34,6 +34,21 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
   mark?(goods: Goods): string | undefined
 }
 
+/** Brings goods to what a cart holds of them. */
+export function showHeld<Goods extends CartGoods, Line>(
+  { units, none }: Pick<ChooserFlow<Goods, Line>, 'units' | 'none'>,
+  rows: Goods[],
+  cart: CartGoods[],
+) {
+  for (const goods of rows) {
+    const held = cart.find(({ goodsId }) => goodsId === goods.goodsId)
+    const lines = held ? units(held as Goods) : []
+    for (const { line, id } of units(goods)) {
+      Object.assign(line as object, lines.find((unit) => unit.id === id)?.line ?? none)
+    }
+  }
+}
+
 export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
   const search = reactive<Search>({ keyWord: '', secondSelect: 0, goodsClass: {} })
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
@@ -54,14 +69,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   async function refresh() {
     const { read } = flow
     if (!read) return
-    const cart = rowsOf(await lines.upToDate(() => lines.takeTotals(read())))
-    for (const goods of list.rows) {
-      const held = cart.find(({ goodsId }) => goodsId === goods.goodsId)
-      const units = held ? flow.units(held as Goods) : []
-      for (const { line, id } of flow.units(goods)) {
-        Object.assign(line, units.find((unit) => unit.id === id)?.line ?? flow.none)
-      }
-    }
+    showHeld(flow, list.rows, rowsOf(await lines.upToDate(() => lines.takeTotals(read()))))
   }
 
   /** Whether nothing in the cart costs anything, as far as one knows. */

@@ -4,7 +4,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { onShow, useScreen } from '@/shell/screen'
 import { open, type Query, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
-import type { Warehouse } from '@/store/searchInfo'
+import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { useMode } from '@/store/user'
 import { tell } from '@/utils/ask'
@@ -29,6 +29,8 @@ export interface Entry extends Way {
   /** Where it keeps its customer or supplier and its warehouse, for its other screens and for the next time. */
   partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
   warehouse: NonNullable<Way['warehouse']>
+  /** The supplier that is to be used in place of the one of the last time, if there is any. */
+  usablePartner?(kept?: SearchInfo['supplierInfo']): Promise<SearchInfo['supplierInfo']>
   /** The warehouse with which it begins when none is kept: the user's own, unless the entry says otherwise. */
   ownWarehouse?(): Warehouse
   /** The warehouse that is to be used in place of the chosen one. `isNew`: the user hasn't chosen one here yet. */
@@ -65,6 +67,15 @@ export function useParties(entry: Entry, readCart: () => void) {
     isNew = false
   }
 
+  async function checkPartner() {
+    const chosen = partner.value
+    const usable = await entry.usablePartner?.(chosen).catch(() => undefined)
+    if (!usable || partner.value !== chosen || screen !== top.value) return
+    partner.value = usable
+    keep()
+    if (usable.id !== chosen?.id) readCart()
+  }
+
   async function checkWarehouse() {
     const chosen = warehouse.value
     const usable = await entry.usableWarehouse?.(chosen, isNew)
@@ -81,7 +92,7 @@ export function useParties(entry: Entry, readCart: () => void) {
     isPicking = false
     keep()
     readCart()
-    check = checkWarehouse().catch(tell)
+    check = checkPartner().then(checkWarehouse).catch(tell)
   })
 
   function choose(from: 'customerSelectList' | 'supplierInfoList' | 'branchList', query: Query) {
@@ -94,7 +105,7 @@ export function useParties(entry: Entry, readCart: () => void) {
     warehouseName: computed(() => warehouseName(mode, warehouse.value)),
     choosePartner: () => choose(picker, needs),
     chooseWarehouse: () => choose('branchList', { required: true }),
-    /** Waits until the warehouse is the one that will be used. False: the user has left meanwhile. */
+    /** Waits until supplier and warehouse are those that will be used. False: the user has left meanwhile. */
     checked: () => check.then(() => screen === top.value),
   })
 }

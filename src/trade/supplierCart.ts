@@ -1,6 +1,6 @@
 /** The carts of a standalone company for its suppliers: what it buys, sends back or takes into stock. */
-import type { Ref } from 'vue'
-import { store } from '@/store/store'
+import { computed, type Ref } from 'vue'
+import { getCompanyConfiguration, store } from '@/store/store'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { ask } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
@@ -27,9 +27,15 @@ const unitsOf = (goods: SupplierGoods) =>
     }),
   )
 
-/** Some companies want to see prices that have risen. */
-export const markedUnitsOf = (goods: SupplierGoods) =>
-  unitsOf(goods).map((row) => ({ ...row, isDear: store.companyConfig.isPurchaseSetLastInPrice && isDear(row.line) }))
+/** Of a cart for goods that come in: some companies want to see prices that have risen. */
+export const marksPrices: Pick<CartFlow<SupplierGoods, SupplierLine>, 'units' | 'mayPrice'> = {
+  units: (goods) =>
+    unitsOf(goods).map((row) => ({ ...row, isDear: store.companyConfig.isPurchaseSetLastInPrice && isDear(row.line) })),
+  async mayPrice() {
+    getCompanyConfiguration().catch(() => {})
+    return true
+  },
+}
 
 interface Key {
   companyId: string
@@ -78,6 +84,17 @@ export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
   }
 }
 
+/** What the settlement of an order under edit shows as its remark, and keeps with it. */
+export const remarkOf = (order: Ref<EditedPurchase>) =>
+  computed({
+    get: () => order.value.remark ?? '',
+    set: (remark) => Object.assign(order.value, { remark }),
+  })
+
+/** Goods of which an order under edit wants none any more are out of it. */
+export const heldIn = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
+  editList.filter((goods) => linesOf(goods).some(({ number }) => Number(number) > 0))
+
 /** The goods of an order under edit, as a cart that lives on the phone. Prices stand, and an emptied quantity is none. */
 export const editedCart = (
   flow: CartFlow<SupplierGoods, SupplierLine>,
@@ -86,8 +103,7 @@ export const editedCart = (
   ...flow,
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
-    const held = order.value.editList.filter((goods) => linesOf(goods).some(({ number }) => Number(number) > 0))
-    return { list: held.slice((pageNum - 1) * pageSize, pageNum * pageSize), ...totalsOf(order.value) }
+    return { list: heldIn(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize), ...totalsOf(order.value) }
   },
   totals: async () => totalsOf(order.value),
   async remove({ goodsId }) {

@@ -6,6 +6,7 @@ import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Entry, type Parties, useParties, type Way } from '@/trade/entry'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
+import type { Bill, PlacedOrder } from '@/trade/supplierOrder'
 import type { Data } from '@/utils/request'
 
 /** What the buyer has agreed on with the supplier. */
@@ -15,31 +16,15 @@ export interface Agreement {
   remark: string
 }
 
-/** What is to be ordered. */
-export interface Bill {
-  kinds: number
-  pieces: number | string
-  pictures: (string | undefined)[]
-  /** In cents. */
-  total: number
+export interface PurchaseBill extends Bill {
   /** How many prices are above the last ones, where the company wants to be asked about them. */
   dear?: number
   /** Gives the screen that follows. */
   order(agreement: Agreement): Promise<Parameters<typeof redirect>>
 }
 
-/** What the screen after the settlement shows of a new order. */
-export interface PlacedPurchase {
-  sheetNo: string
-  actualPurchaseAmount: number | string
-  selectSupplierInfoName?: string
-  branchName?: string
-  /** The number of lines. */
-  goodsListLength?: number
-}
-
-/** The screen that shows it. */
-export const placed = (folder: Folder, order: PlacedPurchase): Parameters<typeof redirect> => [
+/** The screen that shows a new order. */
+export const placed = (folder: Folder, order: PlacedOrder): Parameters<typeof redirect> => [
   `${folder}/successSupplierOrder`,
   { supplierOrderInfo: JSON.stringify(order) },
 ]
@@ -72,7 +57,7 @@ export interface Purchase {
   leave?(): void
   /** Whose order it is. */
   names(): (string | undefined)[]
-  read(): Promise<Bill>
+  read(): Promise<PurchaseBill>
   /** An order under edit has one. */
   remark?: Ref<string>
 }

@@ -6,11 +6,12 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { type CartFlow, checkDown, Stop, type Totals } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { isDear, markedUnitsOf, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { isDear, marksPrices, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
 import { ask, askList, tell } from '@/utils/ask'
-import { billOf, bought, create, entriesOf, key, names, orderOf } from './orderAlone'
+import { bought, orderOf } from './orderAlone'
 import { buying, entryIn, type Purchase, placed } from './purchase'
 
 /** The list of a cart sends specifications under their values, where the cart itself sends the unit if there is one. */
@@ -33,13 +34,9 @@ export const aloneCart: CartFlow<SupplierGoods, SupplierLine> = {
       remove: 'deletePurchaseBucketInfoAlone',
     },
     3,
-    key,
+    supplierKey,
   ),
-  units: markedUnitsOf,
-  async mayPrice() {
-    void getCompanyConfiguration() // it says whether prices that have risen are marked
-    return true
-  },
+  ...marksPrices,
   emptied(isPrice) {
     if (isPrice) showToast(noPrice)
     return undefined
@@ -51,7 +48,7 @@ export const aloneCart: CartFlow<SupplierGoods, SupplierLine> = {
 }
 
 /** The goods of all suppliers, or of one, go into the cart from which the buyer has come. */
-const outKey = () => ({ ...key(), supplierId: read('outSupplierInfo')?.id })
+const outKey = () => ({ ...supplierKey(), supplierId: read('outSupplierInfo')?.id })
 
 /** `key` names the cart, whose quantities come with the goods. */
 export async function findGoods(
@@ -87,7 +84,7 @@ export const alone: Purchase = {
 
   async read() {
     const [{ list, ...totals }] = await Promise.all([
-      ask<Totals & { list: SupplierGoods[] }>('getPurchaseBucketInfoAlone', key(), { errAlert: false }),
+      ask<Totals & { list: SupplierGoods[] }>('getPurchaseBucketInfoAlone', supplierKey(), { errAlert: false }),
       getCompanyConfiguration().catch(tell),
     ])
     const bill = billOf(list, totals)

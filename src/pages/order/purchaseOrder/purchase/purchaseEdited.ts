@@ -4,10 +4,11 @@ import { onShow } from '@/shell/screen'
 import { open, relaunch } from '@/shell/stack'
 import { useKept } from '@/store/kept'
 import { pickers, usePicker } from '@/store/pickers'
-import { editedCart, totalsOf } from '@/trade/supplierCart'
+import { editedCart, heldIn, remarkOf, totalsOf } from '@/trade/supplierCart'
+import { billOf, entriesOf } from '@/trade/supplierOrder'
 import { ask } from '@/utils/ask'
 import { toYuan } from '@/utils/money'
-import { billOf, bought, entriesOf, orderOf } from './orderAlone'
+import { bought, orderOf } from './orderAlone'
 import { editing, type Purchase } from './purchase'
 import { alone, aloneCart } from './purchaseAlone'
 
@@ -47,12 +48,9 @@ export function useEditedPurchase(): Purchase {
       relaunch(detail, { sheetNo, goodsTypeNum: goodsInfoList?.length })
     },
     names: () => [order.value.supplierName, order.value.warehouseName],
-    remark: computed({
-      get: () => order.value.remark ?? '',
-      set: (remark) => Object.assign(order.value, { remark }),
-    }),
+    remark: remarkOf(order),
     async read() {
-      const bill = billOf(order.value.editList, totalsOf(order.value))
+      const bill = billOf(heldIn(order.value), totalsOf(order.value))
       return {
         ...bill,
         async order(agreement) {

@@ -3,9 +3,10 @@ import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow, Totals } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
 import { usableRefundWarehouse } from '@/trade/warehouse'
 import { ask, askList, askReply } from '@/utils/ask'
-import { billOf, create, entriesOf, key, names, orderOf } from './orderAlone'
+import { orderOf } from './orderAlone'
 import { entryIn, type Purchase, placed, returning } from './purchase'
 import { listOf } from './purchaseAlone'
 
@@ -18,7 +19,7 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
       remove: 'deleteRefundPurchaseBucketInfoAlone',
     },
     4,
-    key,
+    supplierKey,
   ),
   scan: (params) => askReply('scanAddRefundPurchaseGoodsInfoAlone', params),
   goodsOf: offered('purchaseNum'),
@@ -27,7 +28,7 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
 const goods: ChooserFlow<OfferedGoods, SupplierLine> = {
   ...offers(cart),
   async find({ goodsClass, keyWord, pageNum, pageSize }) {
-    const params = { ...key(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
+    const params = { ...supplierKey(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
     const list = await askList('getRefundPurchaseGoodsInfoAlone', params)
     return list.map(offered('purchaseNum'))
   },
@@ -54,7 +55,7 @@ export const refund: Purchase = {
   async read() {
     const { list, ...totals } = await ask<Totals & { list: SupplierGoods[] }>(
       'getRefundPurchaseBucketInfoAlone',
-      key(),
+      supplierKey(),
       { errAlert: false },
     )
     const bill = billOf(list, totals)

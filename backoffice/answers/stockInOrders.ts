@@ -1,0 +1,113 @@
+import { addToStock } from '../model/goods.ts'
+import { amountOf } from '../model/orders.ts'
+import type { StockIn } from '../model/stockIns.ts'
+import { numberOf, stamp } from '../model/time.ts'
+import type { Model } from '../model.ts'
+import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { isAny, names } from './orders.ts'
+import { linesOf, supplierCart } from './purchaseCarts.ts'
+import { decide, editListOf, lineOf } from './purchases.ts'
+
+const nameOf = (all: { id: number; name: string }[], id?: number) => all.find((one) => one.id === id)?.name ?? null
+
+const pieces = ({ lines }: StockIn) => lines.reduce((sum, { num }) => sum + num, 0)
+
+const head = (order: StockIn, { suppliers, warehouses }: Model) => ({
+  sheetNo: order.sheetNo,
+  type: order.type,
+  sheetStatus: order.status,
+  supplierName: nameOf(suppliers, order.supplierId),
+  warehouseName: nameOf(warehouses, order.warehouseId),
+  allInNum: pieces(order),
+  gmtInWarehouse: order.time,
+})
+
+/** The app names the figures of a line otherwise than in a purchase. */
+const entered = (sent: Params[], orderId: number) =>
+  linesOf(
+    sent.map(({ inNum, inWarehousePrice, ...line }) => ({
+      ...line,
+      purchaseNum: inNum,
+      purchasePrice: inWarehousePrice,
+    })),
+    orderId,
+  )
+
+/** Makes an order of goods that are about to come in, or have come in already. */
+export function addStockIn({ stockIns }: Model, order: Omit<StockIn, 'id' | 'sheetNo' | 'time'>) {
+  const id = stockIns.at(-1)!.id + 7
+  const time = stamp()
+  const lines = order.lines.map((line, index) => ({ ...line, id: id * 100 + index }))
+  const document = { ...order, id, time, sheetNo: numberOf('RK', time, id), lines }
+  stockIns.push(document)
+  return document
+}
+
+export const stockInOrders: Answers = {
+  getInWarehouseOrderListAlone(params, model) {
+    const { startTime, endTime, keyWord = '', typeStr, orderStatusStr, supplierId, warehouseId } = params
+    const found = model.stockIns
+      .filter(
+        (order) =>
+          order.time >= startTime &&
+          order.time <= endTime &&
+          order.sheetNo.includes(keyWord) &&
+          names(typeStr, order.type) &&
+          names(orderStatusStr, order.status) &&
+          isAny(order.supplierId, supplierId) &&
+          isAny(order.warehouseId, warehouseId),
+      )
+      .reverse()
+    return { list: pageOf(found, params).map((order) => ({ ...head(order, model), goodsCount: order.lines.length })) }
+  },
+  getInWarehouseOrderDetailInfoAlone({ sheetNo }, model) {
+    const order = model.stockIns.find((one) => one.sheetNo === sheetNo)
+    if (!order) throw new Refuse(400, '入库单不存在')
+    return {
+      ...head(order, model),
+      id: order.id,
+      supplierId: order.supplierId ?? null,
+      warehouseId: order.warehouseId,
+      associatedNo: order.associatedNo ?? null,
+      totalAmount: amountOf(order).toFixed(2),
+      remark: order.remark || null,
+      goodsInfoList: order.lines.map((line) => {
+        const { purchasePrice: inWarehousePrice, purchaseNum: inNum, ...rest } = lineOf(line, model)
+        return { ...rest, inWarehousePrice, inNum, mediumStr: null }
+      }),
+      editList: editListOf(order.lines, model),
+    }
+  },
+  reviewInWarehouseOrderAlone({ inWarehouseOrderId }, model) {
+    const { lines, warehouseId } = decide(model.stockIns, inWarehouseOrderId, 2)
+    for (const { goodsId, packId, num } of lines) {
+      addToStock(model.goods.find(({ id }) => id === goodsId)!, packId, num, warehouseId)
+    }
+  },
+  invalidInWarehouseOrderAlone({ inWarehouseOrderId }, model) {
+    decide(model.stockIns, inWarehouseOrderId, 3)
+  },
+
+  createInWarehouseOrderAlone(params, model) {
+    const cart = supplierCart(3, params, model)
+    const { partnerId: supplierId, warehouseId } = cart
+    if (!params.goodsInfoList) throw new Refuse(400, '入库商品不能为空')
+    const lines = entered(params.goodsInfoList, 0)
+    const order = { type: Number(params.type), status: 1, supplierId, warehouseId, remark: params.remark, lines }
+    const document = addStockIn(model, order)
+    cart.lines = []
+    const { sheetNo, supplierName, warehouseName } = head(document, model)
+    return { sheetNo, supplierName, warehouseName, totalAmount: amountOf(document) }
+  },
+  editInWarehouseOrderAlone({ id, type, supplierId, warehouseId, remark, goodsInfoList = [] }, model) {
+    const order = model.stockIns.find((one) => one.id === Number(id))
+    if (order?.status !== 1) throw new Refuse(400, '入库单已审核')
+    Object.assign(order, {
+      type: Number(type),
+      supplierId: supplierId ? Number(supplierId) : undefined,
+      warehouseId: Number(warehouseId),
+      remark,
+      lines: entered(goodsInfoList, order.id),
+    })
+  },
+}
