@@ -67,6 +67,5 @@ export async function getCompanyConfiguration() {
 }
 
 export async function getSysConfig() {
-  const { isStartOrganization } = await ask('getSysConfig', { companyId: userInfo().companyId })
-  store.isStartOrganization = isStartOrganization
+  store.isStartOrganization = (await ask('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization
 }

@@ -54,7 +54,7 @@ export function aloneSettlement(): Settlement {
           subAmount,
         }))
       const params = { ...key, totalAmount: summary.orderPromoTotalAmt, goodsPromotionInfoList }
-      const bill = aloneBill(summary, await ask('getValetOrderDiscountInfoAlone', params, quiet))
+      const bill = aloneBill(summary, (await ask('getValetOrderDiscountInfoAlone', params, quiet)) ?? {})
       return { ...bill, refusal: refusals[customer?.status ?? 1] }
     },
     isBounded: true,

@@ -51,27 +51,25 @@ export function dockSettlement(): Settlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
   const key = dockCart.key()
-  const settings = ask('getSystemConfigInfoDock', { companyId }).catch((error) => {
-    tell(error)
-    return {}
-  })
+  const settings = ask('getSystemConfigInfoDock', { companyId }).catch(tell)
 
   async function readPrices() {
     const cart: Cart = await ask('getNewValetOrderBucketList', { ...key, sysUserId }, quiet)
     const { totalAmount } = cart
     const params = { ...key, totalAmount, goodsPromotionInfoList: promotionLines(cart) }
-    return { cart, discount: await ask<DockDiscount>('getNewValetOrderDiscount', params) }
+    const discount = await ask<DockDiscount | null>('getNewValetOrderDiscount', params)
+    return { cart, discount: discount ?? {} }
   }
 
   return {
     readAddresses: () => askList('getCustomerAddressListInfoDock', key),
     async read() {
-      const [summary, { cart, discount }, { isFranchisePriceConfigure }] = await Promise.all([
+      const [summary, { cart, discount }, configured] = await Promise.all([
         ask<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
         readPrices(),
         settings,
       ])
-      const isChain = customer?.custType === 2 && isFranchisePriceConfigure && cart.isFranchisePrice
+      const isChain = customer?.custType === 2 && configured?.isFranchisePriceConfigure && cart.isFranchisePrice
       const isFixed = isChain && !computedFranchiseExemptCompanyId()
       const hasPromotion = discount.goodsPromotion || discount.orderPromotion
       const refusal =
