@@ -1,4 +1,5 @@
 import { open } from '@/shell/stack'
+import { phrase } from '@/utils/util'
 import type { DocumentLine } from './orderPicture'
 import type { DocumentJob } from './receipt'
 
@@ -7,7 +8,7 @@ export function printReceipt(document: Omit<DocumentJob, 'orderDetail'>, lines: 
   const orderDetail = lines.map(({ goodsName, barcode = '', num, goodsUnit, price, amount }) => ({
     goodsName,
     goodsPrice: price,
-    goodsNum: `${num}${goodsUnit}`,
+    goodsNum: phrase`${num}${goodsUnit}`,
     subAmt: amount,
     barcode,
   }))

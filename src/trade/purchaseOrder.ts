@@ -110,7 +110,7 @@ export function purchaseReturnPicture(order: PurchaseOrder, showsPrices?: boolea
     sheetNo,
     title: `【${userInfo().companyName}】采购退货单`,
     head: [
-      [`供应商:${order.supplierName}`, `操作人:${order.refundPurchaseName ?? ''}`, `采购单号:${sheetNo}`],
+      [phrase`供应商:${order.supplierName}`, `操作人:${order.refundPurchaseName ?? ''}`, `采购单号:${sheetNo}`],
       [`退货时间:${order.gmtRefund ?? ''}`, `备注:${order.remark ?? ''}`],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],

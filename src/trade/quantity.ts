@@ -1,4 +1,5 @@
 /** The three steps of an order quantity under the goods' rule. They change the line that they are given. */
+import { phrase } from '@/utils/util'
 
 export interface OrderRule {
   /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`. */
@@ -83,8 +84,9 @@ export const soldOut = '暂无库存'
 /** A stock of smallest units as the user reads it. */
 export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packed) {
   if (!(stock > 0)) return soldOut
-  const rest = Math.floor(stock % maxPackNum)
-  return `库存:${Math.floor(stock / maxPackNum)}${maxUnit}${rest > 0 ? `余${rest}${minUnit}` : ''}`
+  const size = maxPackNum || 1
+  const rest = Math.floor(stock % size)
+  return phrase`库存:${Math.floor(stock / size)}${maxUnit}${rest > 0 ? phrase`余${rest}${minUnit}` : ''}`
 }
 
 /** How many units of a size a stock of smallest units makes, with two decimals. */

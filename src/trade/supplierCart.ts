@@ -5,6 +5,7 @@ import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/suppli
 import { ask } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import type { ApiName } from '@/utils/serverice'
+import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
 import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
 import type { ChooserFlow } from './chooser'
@@ -165,7 +166,7 @@ export const offers = (
   units: (goods) =>
     unitsOf(goods).map((row) => ({ ...row, stock: goods.isSpecification ? row.line.goodsStock : undefined })),
   stock: ({ allGoodsStock = 0, allGoodsVirStock = 0, goodsUnit }) =>
-    `库存:${allGoodsStock}${goodsUnit}(可用：${allGoodsVirStock}${goodsUnit})`,
+    phrase`库存:${allGoodsStock}${goodsUnit}(可用：${allGoodsVirStock}${goodsUnit})`,
   size: ({ goodsSize }) => goodsSize,
   price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
   hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,

@@ -13,6 +13,7 @@ import { askReply, attempt, tell } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
+import { phrase } from '@/utils/util'
 import { originTag, payStates, refund } from './states'
 
 interface AloneLine extends DocumentLine {
@@ -136,13 +137,13 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
         contact: order.userPhone,
         address: order.userAddr,
       },
-      goodsTitle: `仓库：${order.warehouseName}`,
+      goodsTitle: phrase`仓库：${order.warehouseName}`,
       goods: order.lines.map(({ goodsName, goodsImageUrl, barcode, goodsUnit, num, realNum, price, amount }) => ({
         goodsName,
         picture: goodsImageUrl,
         counts: [
-          ['订货：', `${num ?? 0}${goodsUnit}`],
-          ['配送：', `${realNum ?? 0}${goodsUnit}`],
+          ['订货：', phrase`${num ?? 0}${goodsUnit}`],
+          ['配送：', phrase`${realNum ?? 0}${goodsUnit}`],
         ],
         price,
         amount,

@@ -11,6 +11,7 @@ import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
+import { phrase } from '@/utils/util'
 import { originTag, payStates, refund } from './states'
 
 interface DockLine extends DocumentLine {
@@ -95,13 +96,13 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
       contact: [order.userName, order.userPhone].filter(Boolean).join(' '),
       address: order.userAddr,
     },
-    goodsTitle: `仓库：${order.branchName}`,
+    goodsTitle: phrase`仓库：${order.branchName}`,
     goods: order.lines.map((line) => ({
       goodsName: line.goodsName,
       picture: line.imageUrl,
       tag: goodsTypes[line.goodsType],
       counts: [
-        [`${line.goodsUnit} 数量：`, line.num ?? 0],
+        [phrase`${line.goodsUnit} 数量：`, line.num ?? 0],
         ...(line.fzUnitQty ? [['辅助数量：', `${line.fzUnitQty}${line.fzUnit ?? ''}`] as [string, string]] : []),
       ],
       price: line.price,

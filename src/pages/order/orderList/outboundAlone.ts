@@ -6,7 +6,7 @@ import type { Status } from '@/trade/documents'
 import { ask } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { submitPop, useReason } from '@/utils/submitPop'
-import { secretMemberName } from '@/utils/util'
+import { phrase, secretMemberName } from '@/utils/util'
 
 interface OutboundOrder {
   id: number
@@ -96,11 +96,11 @@ export function outboundOrder(sheetNo: string): DetailFlow<OutboundOrder> {
         contact: secretMemberName(order.userPhone ?? '', 3),
         address: order.userAddr,
       },
-      goodsTitle: `出库仓库：${order.warehouseName}`,
+      goodsTitle: phrase`出库仓库：${order.warehouseName}`,
       goods: order.goodsInfoList.map((line) => ({
         goodsName: line.goodsName,
         picture: line.goodsImgUrl,
-        counts: [[`${line.goodsUnit} 数量：`, line.outNum]],
+        counts: [[phrase`${line.goodsUnit} 数量：`, line.outNum]],
         price: line.outPrice ?? 0,
         amount: line.subOutAmount ?? 0,
       })),

@@ -10,7 +10,7 @@ import { ask } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
 import type { Data } from '@/utils/request'
 import { dockRights } from '@/utils/rights'
-import { secretMemberName } from '@/utils/util'
+import { phrase, secretMemberName } from '@/utils/util'
 import { payStates } from './states'
 
 interface WholesaleOrder {
@@ -87,11 +87,11 @@ export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => (
       contact: [order.custName, secretMemberName(order.userPhone ?? '', 3)].filter(Boolean).join(' '),
       address: order.sendAddr,
     },
-    goodsTitle: `仓库：${order.branchName}`,
+    goodsTitle: phrase`仓库：${order.branchName}`,
     goods: order.lines.map(({ goodsName, imageUrl, goodsUnit, num, price, amount }) => ({
       goodsName,
       picture: imageUrl,
-      counts: [[`${goodsUnit} 数量：`, num]],
+      counts: [[phrase`${goodsUnit} 数量：`, num]],
       price,
       amount,
     })),

@@ -18,6 +18,7 @@ import { ask, askReply } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
 import { aloneRights, dockRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
+import { phrase } from '@/utils/util'
 import { approvalOf, purchaseStatus, returnStatuses } from './purchases'
 
 const folder = '/pages/order/orderList_alone'
@@ -26,7 +27,7 @@ const goodsOf = ({ lines }: PurchaseOrder, tellsCode = true): GoodsEntry[] =>
   lines.map((line) => ({
     goodsName: line.goodsName,
     picture: line.imageUrl ?? line.goodsImgUrl,
-    counts: [[`${line.goodsUnit} 数量：`, line.num]],
+    counts: [[phrase`${line.goodsUnit} 数量：`, line.num]],
     price: line.price,
     amount: line.amount,
     notes: tellsCode && line.barcode ? [`条码：${line.barcode}`] : [],

@@ -7,6 +7,7 @@ import type { PurchaseKind } from '@/trade/purchaseOrder'
 import { ask } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
+import { phrase } from '@/utils/util'
 
 export type PurchaseFilter = Records['purseSearchInfo']
 
@@ -77,7 +78,7 @@ const dock: Purchases<DockRow> = {
   card: (row) => ({
     partner: row.supName,
     status: approvalOf(row),
-    contact: `采购仓库：${row.branchName}`,
+    contact: phrase`采购仓库：${row.branchName}`,
     time: row.operDate,
     amount: ['采购金额：', amount(row.totalAmount)],
     number: `采购单号：${row.sheetNo}`,
@@ -143,7 +144,7 @@ const alone: Purchases<AloneRow> = {
   card: (row) => ({
     partner: row.supplierName,
     status: purchaseStatus(row.sheetStatusStr),
-    contact: `采购仓库：${row.warehouseName}`,
+    contact: phrase`采购仓库：${row.warehouseName}`,
     time: row.gmtPurchase,
     amount: ['采购金额：', amount(row.purchaseAmount), paid[row.payStatus]],
     number: `采购单号：${row.sheetNo}`,
@@ -164,11 +165,11 @@ const refund: Purchases<AloneRow> = {
   card: (row) => ({
     partner: row.supplierName,
     status: returnStatuses[row.sheetStatus],
-    contact: `退货仓库：${row.warehouseName}`,
+    contact: phrase`退货仓库：${row.warehouseName}`,
     time: row.gmtPurchase,
     amount: ['实退金额：', amount(row.totalAmount), paid[row.payStatus]],
     number: `单号：${row.sheetNo}`,
-    notes: [...(row.remark ? [`备注：${row.remark}`] : []), `日期：${row.gmtCreate}`],
+    notes: [...(row.remark ? [`备注：${row.remark}`] : []), phrase`日期：${row.gmtCreate}`],
   }),
 }
 

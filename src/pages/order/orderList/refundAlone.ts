@@ -10,6 +10,7 @@ import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
+import { phrase } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
 interface AloneRefund extends RefundOrder {
@@ -41,7 +42,7 @@ async function describe(order: AloneRefund): Promise<OrderPicture> {
     sheetNo: order.refundOrderNo,
     title: `【${userInfo().companyName}】退货单`,
     head: [
-      [`客户名称:${order.businessName}`, `手机号码:${order.mobile ?? ''}`, `订单编号:${order.refundOrderNo}`],
+      [phrase`客户名称:${order.businessName}`, `手机号码:${order.mobile ?? ''}`, `订单编号:${order.refundOrderNo}`],
       [`业务员:${order.saleManName ?? ''}`, `退货时间:${order.gmtReview ?? ''}`],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
@@ -101,7 +102,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
       contact: order.mobile,
       address: order.detailAddr,
     },
-    goodsTitle: `仓库：${order.warehouseName}`,
+    goodsTitle: phrase`仓库：${order.warehouseName}`,
     goods: refundGoods(order),
     facts: [
       ['申请退款', yuan(order.refundAmount), true],

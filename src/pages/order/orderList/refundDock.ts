@@ -8,7 +8,7 @@ import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
-import { secretMemberName } from '@/utils/util'
+import { phrase, secretMemberName } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
 interface DockRefund extends RefundOrder {
@@ -73,7 +73,7 @@ export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
       contact: secretMemberName(order.userPhone ?? '', 3),
       address: order.userAddr,
     },
-    goodsTitle: `仓库：${order.branchName}`,
+    goodsTitle: phrase`仓库：${order.branchName}`,
     goods: refundGoods(order),
     facts: [
       ['申请退款', yuan(order.amount), true],

@@ -7,6 +7,7 @@ import type { RefundOrder } from '@/trade/refundOrder'
 import { ask } from '@/utils/ask'
 import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
+import { phrase } from '@/utils/util'
 
 export type RefundFilter = Records['refundSearchInfo']
 
@@ -141,7 +142,7 @@ export const refundGoods = ({ lines }: RefundOrder): GoodsEntry[] =>
     .map((line) => ({
       goodsName: line.goodsName,
       picture: line.imageUrl,
-      counts: [[`${line.goodsUnit} 数量：`, line.num]],
+      counts: [[phrase`${line.goodsUnit} 数量：`, line.num]],
       price: line.price,
       amount: line.amount,
       notes: line.barcode ? [`条码：${line.barcode}`] : [],

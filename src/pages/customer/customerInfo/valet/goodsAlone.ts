@@ -6,6 +6,7 @@ import { checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
 import { ask, askList } from '@/utils/ask'
+import { phrase } from '@/utils/util'
 import { type AloneChange, type AloneGoods, type AloneLine, linesOf } from './linesAlone'
 import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
 
@@ -69,7 +70,7 @@ export const aloneGoods: Flow = {
   note(goods) {
     const [smallest, larger] = linesOf(goods)
     const isSimple = goods.isSpecification || !larger
-    return `规格：${isSimple ? goods.goodsUnit : `1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`}`
+    return phrase`规格：${isSimple ? goods.goodsUnit : phrase`1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`}`
   },
   price: ({ isActivity, isValid, activityPrice, goodsPrice }) => (isActivity && isValid ? activityPrice : goodsPrice),
   hasSheet: ({ isSpecification }) => isSpecification,
