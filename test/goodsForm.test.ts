@@ -291,6 +291,12 @@ test('goods in several colours keep what was typed when one is added; what lacks
   await app.page.unroute(upload)
   await cell.setInputFiles(picture)
   await cell.waitFor({ state: 'hidden' })
+  await app.page.route('**/addGoodsInfoAlone', (route) => route.abort())
+  await app.button('保存').click()
+  await answer(app, '是否确定新增')
+  await answer(app, '网络异常')
+  expect(await app.stored('refreshList')).toBe(true) // the list tells whether the goods are there
+  await app.page.unroute('**/addGoodsInfoAlone')
   await app.button('保存').click()
   await answer(app, '是否确定新增')
   await app.toast('操作成功')
@@ -325,6 +331,7 @@ test('goods that are opened and saved stay as they were; who may not see what th
         (one) => one.isSpecification === isSpecification && one.tagIds.length && one.packs[0].locationId,
       )!,
   )
+  plain.description = '长'.repeat(201) // more than the form lets anybody type
   for (const { id: goodsId, goodsName } of [plain, coloured]) {
     const read = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
     const before = read() as object

@@ -32,22 +32,28 @@ export interface RequestOptions {
 }
 
 const noConnection = '连接服务器失败,请稍后重试'
-const timeout = 60000
 /** These may answer that the account is stopped without ending the session. */
 const exempt: ApiName[] = ['getLogin', 'getAutomaticUpgradeInfoDock', 'delSysUserClientInfo']
 
 /** The address of the service; the app's own origin when none is set. */
 export const serviceHost = import.meta.env.VITE_SERVICE_HOST
 
-/** Sends a body as it is: a picture, or what lgRequest has encoded. */
-export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
-  const answer = fetch(serviceHost + path, { method: 'POST', headers, body }).then((response) => response.text())
-  // An abort signal would not end a request that the phone sends for the page, so the wait itself ends.
+/**
+ * Waits a minute for an answer. An abort signal would not end a request that the phone sends for the page, so the wait
+ * itself ends.
+ */
+export function inTime<T>(answer: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('timeout')), timeout)
+    timer = setTimeout(() => reject(new Error('timeout')), 60000)
   })
-  const text = await Promise.race([answer, tooLate]).finally(() => clearTimeout(timer))
+  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer))
+}
+
+/** Sends a body as it is: a picture, or what lgRequest has encoded. */
+export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
+  const answer = fetch(serviceHost + path, { method: 'POST', headers, body })
+  const text = await inTime(answer.then((response) => response.text()))
   try {
     return JSON.parse(text)
   } catch {

@@ -93,6 +93,9 @@ export const speciahCharacters = (text: string) =>
     '',
   )
 
+/** The `maxlength` of a field. It would cut what the service keeps already: that may stay as long as it is. */
+export const roomFor = (text: string | undefined, most: number) => Math.max(most, text?.length ?? 0)
+
 /** `@focus` of a field whose text is mostly typed anew. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
 

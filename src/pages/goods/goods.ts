@@ -4,8 +4,7 @@ import type { GoodsSearch } from '@/store/orderGoods'
 import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
-import { ask, askReply } from '@/utils/ask'
-import type { Data } from '@/utils/request'
+import { ask, askList, askReply } from '@/utils/ask'
 import { aloneRights, dockRights } from '@/utils/rights'
 
 /** Named as connected companies do. */
@@ -146,9 +145,9 @@ const dock: Goods = {
   },
 }
 
-const aloneRows = async (params: object): Promise<GoodsRow[]> => {
-  const { list } = await ask('getGoodsInfoListAlone', { ...params })
-  return list.map((row: Data) => ({ ...row, salePrice: row.goodsPrice, imageUrl: row.goodsImgUrl }))
+const aloneRows = async (params: Record<string, unknown>): Promise<GoodsRow[]> => {
+  const list = await askList('getGoodsInfoListAlone', params)
+  return list.map((row) => ({ ...row, salePrice: row.goodsPrice, imageUrl: row.goodsImgUrl }))
 }
 
 const alone: Goods = {

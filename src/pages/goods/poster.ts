@@ -5,6 +5,7 @@ import { noPicture } from '@/shell/icons'
 import { userInfo } from '@/store/user'
 import { ask, whileLoading } from '@/utils/ask'
 import { decodePicture } from '@/utils/pictures'
+import { inTime } from '@/utils/request'
 import { joined } from '@/utils/util'
 import type { GoodsRow } from './goods'
 
@@ -12,8 +13,7 @@ type Advertised = Pick<GoodsRow, 'goodsId' | 'goodsName' | 'goodsUnit' | 'salePr
 
 /** Nothing when it can't be had. As data, since a canvas that shows pictures of other hosts gives no picture. */
 const load = (link: string) =>
-  fetch(link)
-    .then((answer) => answer.blob())
+  inTime(fetch(link).then((answer) => answer.blob()))
     .then(decodePicture)
     .catch(() => undefined)
 

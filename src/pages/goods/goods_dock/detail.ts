@@ -4,6 +4,7 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
+import { phrase } from '@/utils/util'
 
 interface Table {
   title: string
@@ -18,7 +19,7 @@ export interface Description {
   /** The warehouse that it belongs to. */
   owner?: string
   /** What each unit costs. */
-  prices?: { title: string; lines: [unit: string, price: number | string, per: string][] }
+  prices?: { title: string; lines: [unit: string, price: number | string | undefined, per: string][] }
   facts: [label: string, value?: string | number][]
   tags?: string[]
   tables: Table[]
@@ -72,7 +73,7 @@ const dock: Detail = {
         title: '零售价',
         lines: units.map(({ unitNo, packNum, salePrice }) => [
           unitNo,
-          (Number(salePrice ?? 0) / (packNum || 1)).toFixed(2),
+          salePrice == null ? undefined : (Number(salePrice) / (packNum || 1)).toFixed(2),
           goods.goodsUnit,
         ]),
       },
@@ -81,7 +82,7 @@ const dock: Detail = {
         ['条码：', goods.barcode],
         ['分类：', goods.goodsTypeName],
         ['品牌：', goods.brandName],
-        ['起订量：', `${goods.lessLimit ?? ''}${goods.goodsUnit ?? ''}`],
+        ['起订量：', goods.lessLimit && phrase`${goods.lessLimit}${goods.goodsUnit}`],
         ...(rules[goods.lessFlag] ? [['订货规则：', rules[goods.lessFlag]] as [string, string]] : []),
       ],
       tags: goods.goodsPromoNameList,

@@ -81,7 +81,7 @@ export const newGoods = (): Goods => ({
 export const unitNames = ({ units, goodsUnit }: Goods) => units.map((unit) => unit.goodsUnit).join('、') || goodsUnit
 
 /** Stored goods, as the service gives them to be edited. */
-export function goodsOf(record: Data): Goods {
+export function formOf(record: Data): Goods {
   const list = (name: string): Data[] => record[name] ?? []
   const { isSpecification, goodsPromoId } = record
   const units = list('goodsPackInfoList').map((unit) => ({
@@ -100,6 +100,7 @@ export function goodsOf(record: Data): Goods {
     ...row,
     smallSpecificationNames: row.smallSpecificationNames ?? [],
     isEnable: Number(row.isEnable) === 1,
+    lessFlag: row.lessFlag || 1,
     levelSpecificationInfoList: row.levelSpecificationInfoList ?? [],
   }))
   return {
@@ -206,7 +207,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
       inPrice: row.inPrice,
       marketPrice: row.marketPrice,
       memberPrice: row.memberPrice,
-      lessFlag: row.lessFlag || 1,
+      lessFlag: row.lessFlag,
       lessLimit: Number(row.lessLimit) ? row.lessLimit : 1,
       virtualStock: row.virtualStock,
       isEnable: Number(row.isEnable),
