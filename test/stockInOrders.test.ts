@@ -108,6 +108,30 @@ test('nobody enters goods without a supplier', async ({ app }) => {
   expect(app.sent('getInWarehouseBucketInfoAlone')).toEqual([])
 })
 
+test('an order of which nobody knows whether it arrived is not made twice', async ({ app }) => {
+  const { suppliers, warehouses, goods, carts, stockIns, users } = app.office.model
+  const [{ id: partnerId, name: supplierName }, { id: warehouseId, name: warehouseName }] = [
+    suppliers[0],
+    warehouses[0],
+  ]
+  const [{ id: goodsId, packs }] = goods
+  const line = { goodsId, packId: packs[0].id, num: 3, price: 2, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  const key = { type: 3, stockInType: 1, companyId: '200001', userId: users[0].id, partnerId, warehouseId } as const
+  carts.push({ ...key, lines: [line] })
+  const selectSupplier = { id: partnerId, supplierName }
+  const selectBranchSupplier = { id: warehouseId, warehouseName }
+  await app.open(`${folder}/warehouseOrderInfo`, {}, { selectSupplier, selectBranchSupplier })
+  const count = stockIns.length
+  await loseAnswer(app, 'createInWarehouseOrderAlone')
+  await submit(app)
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.button('确定').tap()
+  await app.text('共0种，0件').waitFor()
+  await submit(app)
+  await app.toast('请选择商品')
+  expect(stockIns).toHaveLength(count + 1)
+})
+
 test('an order under edit keeps its type and its warehouse, and gets new lines once', async ({ app }) => {
   const { stockIns, goods } = app.office.model
   const order = stockIns.find(({ lines }) => lines.length > 1)!
