@@ -5,11 +5,11 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Page, type Route } from 'playwright-core'
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
 import type { Page as Path, Tab } from '../src/shell/routes.ts'
-import type { ApiName } from '../src/utils/serverice.ts'
+import { type ApiName, serverice } from '../src/utils/serverice.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html',
@@ -76,6 +76,25 @@ export class App {
   /** The parameters of the requests for an API that have arrived. */
   sent(name: ApiName) {
     return this.office.requests.filter((request) => request.name === name).map((request) => request.params)
+  }
+
+  /** The next request for an API is answered, but the answer gets lost, or not even the request arrives. */
+  loseAnswer(name: ApiName, arrives = true) {
+    const lose = async (route: Route) => {
+      if (arrives) await route.fetch()
+      await route.abort()
+    }
+    return this.page.route(`**${serverice[name]}`, lose, { times: 1 })
+  }
+
+  /** The user takes a phone call, and comes back. */
+  async takeCall() {
+    for (const state of ['hidden', 'visible']) {
+      await this.page.evaluate((value) => {
+        Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, state)
+    }
   }
 
   stored(key: string) {

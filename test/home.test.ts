@@ -143,12 +143,7 @@ test('functions are dragged, removed and added, and the home tab shows them so',
   await drag('销售开单', '往来账款', 500)
   await clock.resume()
   await areOwn('往来账款', '销售退货', '订单查询', '销售开单')
-  for (const state of ['hidden', 'visible']) {
-    await app.page.evaluate((value) => {
-      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange')) // as by a phone call
-    }, state)
-  }
+  await app.takeCall()
 
   await app.button('移除销售退货').click()
   await app.button('客户邀请').click()

@@ -116,10 +116,7 @@ test('after a lost answer the order is read again; who lacks a right is told so'
   await app.button('修改订单').click()
   await app.toast('您没有修改订单的权限!')
   await app.button('作废').click()
-  await app.page.route('**/invaildOrderDock', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await app.loseAnswer('invaildOrderDock')
   await app.button('确定').click()
   await app.page.getByText('网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。').waitFor()
   await app.button('作废').waitFor({ state: 'hidden' })

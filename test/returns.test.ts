@@ -142,11 +142,7 @@ test('a refund order whose answer was lost is not made twice', async ({ app }) =
   const before = refunds.length
   await open(app, 'dock', 'returnShopCart', 2)
   await app.button('去下单').tap()
-  const isOrder = (url: URL) => url.pathname.endsWith('/addRefundOrderDock')
-  await app.page.route(isOrder, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await app.loseAnswer('addRefundOrderDock')
   await app.button('提交退货单').tap()
   await app.button('确定').tap()
   await app.page.getByText(/不确定操作是否已经生效/).waitFor()

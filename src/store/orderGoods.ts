@@ -24,9 +24,26 @@ export interface GoodsSearch extends Pick<SearchInfo, 'goodsBrand' | 'supplierIn
   isStop?: { value: number; label: string }[]
 }
 
-interface OrderLine {
+/** Goods of an order that is being edited. */
+export interface EditedGoods {
+  goodsId: number
+  goodsName: string
+  goodsCode?: string
+  barcode?: string
+  goodsImgUrl?: string
+  /** The name of the smallest unit. */
+  minUnit?: string
+  isSpecification?: boolean
+}
+
+export interface EditedLine {
+  goodsId: number
   /** Of the unit or specification. */
-  packId?: number
+  packId: number
+  goodsUnit: string
+  /** Smallest units in this one. */
+  unitFactor: number
+  isSpecification?: boolean
   goodsNum: number | string
   goodsPrice: number | string
   /** 6 a gift; lines that have just been added have none. */
@@ -35,11 +52,30 @@ interface OrderLine {
   hiddenItem?: boolean
 }
 
-export interface EditedOrder {
-  orderInfo: { userId?: number; warehouseId?: number }
-  goodsInfo: { goodsId: number; orderGoodsInfoResDTOS: OrderLine[] }[]
+interface OrderGoods extends EditedGoods {
+  /** In smallest units. */
+  goodsStock?: number
+  orderGoodsInfoResDTOS: (EditedLine & {
+    /** Lines that have just been added have none. */
+    childId?: number
+    /** Of a specification, which has a stock of its own. */
+    goodsStock?: number
+    /** What is given with it. */
+    donateNum?: number | string
+  })[]
 }
 
-export interface EditedRefund extends Pick<EditedOrder, 'orderInfo'> {
-  goodsInfo: { goodsId: number; zqRefundGoodsList: OrderLine[] }[]
+interface RefundGoods extends EditedGoods {
+  isRefund?: boolean
+  goodsRemark?: string
+  zqRefundGoodsList: (EditedLine & { id?: number })[]
 }
+
+/** An order under edit: whose it is, and what it holds. */
+export interface Edited<Goods> {
+  orderInfo: { id?: number; userId?: number; warehouseId?: number }
+  goodsInfo: Goods[]
+}
+
+export type EditedOrder = Edited<OrderGoods>
+export type EditedRefund = Edited<RefundGoods>

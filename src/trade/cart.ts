@@ -68,6 +68,9 @@ export interface LineFlow<Goods, Line> {
   mayPrice(): Promise<boolean>
 }
 
+/** For lines that live on the phone: any figure will do, and everybody may change it, unless the flow says otherwise. */
+export const onPhone = { key: () => ({}), fit() {}, mayPrice: async () => true }
+
 /** By their screens: what tells each that a cart has changed. */
 const screens = new WeakMap<object, () => void>()
 
@@ -80,7 +83,10 @@ let lastFailure = Number.NEGATIVE_INFINITY
  * Changes lines, on the screens that show a cart and on those that fill it. `changed` is told which goods have changed;
  * without goods, nobody knows what the cart holds now.
  */
-export function useLines<Goods, Line extends object>(flow: LineFlow<Goods, Line>, changed: (goods?: Goods) => void) {
+export function useLines<Goods, Line extends object>(
+  flow: LineFlow<Goods, Line>,
+  changed: (goods?: Goods) => void = () => {},
+) {
   const screen = useScreen()
   const totals = ref<Totals>()
   const mayPrice = ref(false)
@@ -277,7 +283,7 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
   rows?(goods: Goods): CartRow<Line>[]
 }
 
-export const amountOf = <Line>(rows: CartRow<Line>[]) =>
+export const amountOf = <Line>(rows: Pick<CartRow<Line>, 'line' | 'count' | 'price'>[]) =>
   toYuan(
     Math.round(
       rows.reduce((sum, { line, count, price }) => sum + toCents(line[price!] as number) * Number(line[count]), 0),

@@ -1,4 +1,5 @@
 /** The units of goods in the carts and documents of standalone companies; of some goods they are specifications, such as colours. */
+import { phrase } from '@/utils/util'
 
 export const linesOf = <Line>(goods: {
   isSpecification?: boolean
@@ -9,3 +10,7 @@ export const linesOf = <Line>(goods: {
 /** A specification is called by its values. */
 export const unitOf = (line: { isSpecification?: boolean; smallNameList?: string[]; goodsUnit: string }) =>
   (line.isSpecification && line.smallNameList?.join('_')) || line.goodsUnit
+
+/** How much a unit holds, as the user reads it. */
+export const packOf = ({ unitFactor, goodsUnit }: { unitFactor: number; goodsUnit: string }, minUnit: string) =>
+  phrase`${unitFactor}${minUnit}${!goodsUnit || goodsUnit === minUnit ? '' : `/${goodsUnit}`}`

@@ -3,6 +3,23 @@ import { onBack } from '@/shell/screen'
 import { back } from '@/shell/stack'
 import { submitPop } from './submitPop'
 
+/** Asks before the user goes back while `asks` says so. Gives a function that goes back without a question. */
+export function useLeave(asks: () => boolean, content = '信息未保存，确定返回吗？') {
+  let isDecided = false
+  function leave() {
+    isDecided = true
+    back()
+    isDecided = false
+  }
+  onBack(() => {
+    ;(document.activeElement as HTMLElement).blur() // a figure counts once its box is left
+    if (isDecided || !asks()) return false
+    submitPop({ content }).then((leaves) => leaves && leave())
+    return true
+  })
+  return leave
+}
+
 /**
  * Asks before a way back drops what the user changed in a form.
  * The function that it gives tells that nothing is unsaved: after loading and after saving. Its `fill` lets the app itself
@@ -20,16 +37,7 @@ export function useUnsaved(form: () => unknown) {
     if (!wasChanged) settle()
   }
   onMounted(settle) // by now the fields have cleaned what they were given
-  onBack(() => {
-    ;(document.activeElement as HTMLElement).blur() // a figure counts once its box is left
-    if (!isChanged()) return false
-    submitPop({ content: '信息未保存，确定返回吗？' }).then((leaves) => {
-      if (!leaves) return
-      settle()
-      back()
-    })
-    return true
-  })
+  useLeave(isChanged)
   return Object.assign(settle, { fill })
 }
 

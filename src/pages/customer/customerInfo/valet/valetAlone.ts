@@ -3,10 +3,10 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, Stop } from '@/trade/cart'
 import { remarksOf } from '@/trade/remarks'
+import { packOf } from '@/trade/units'
 import { ask } from '@/utils/ask'
 import { aloneRights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
-import { phrase } from '@/utils/util'
 import {
   type AloneChange,
   type AloneGoods,
@@ -32,13 +32,12 @@ const key = () => ({
 function unitsOf(goods: AloneGoods) {
   const { isSpecification, minUnit } = goods
   return linesOf(goods).map((line): CartRow<AloneLine> => {
-    const { goodsUnit, unitFactor } = line
-    const pack = phrase`${unitFactor}${minUnit}${goodsUnit === minUnit ? '' : phrase`/${goodsUnit}`}`
+    const { goodsUnit } = line
     return {
       line,
       id: idOf(goods, line),
       unit: goodsUnit,
-      pack: isSpecification ? goodsUnit : pack,
+      pack: isSpecification ? goodsUnit : packOf(line, minUnit),
       count: 'goodsNum',
       price: isSpecial(line) ? 'activityPrice' : 'goodsPrice',
       gift: 'donateNum',

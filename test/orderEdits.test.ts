@@ -1,0 +1,149 @@
+import type { Locator } from 'playwright-core'
+import type { Goods } from '../backoffice/model/goods.ts'
+import { Refuse } from '../backoffice/reply.ts'
+import { type App, expect, test } from './app.ts'
+
+const unsure = /不确定操作是否已经生效/
+
+const card = (app: App, { goodsName }: Goods) => app.screen.locator('.card').filter({ hasText: goodsName })
+const quantity = (place: Locator) => place.locator('.step-input input').first()
+const price = (place: Locator) => place.locator('.price-input input').first()
+
+async function type(box: Locator, text: string) {
+  await box.fill(text)
+  await box.press('Enter')
+}
+
+/** Taps in quick succession count as one. */
+const pause = ({ page }: App) => page.waitForTimeout(350)
+
+async function save(app: App) {
+  await pause(app)
+  await app.button('提交修改').click()
+  await app.button('确定').click()
+}
+
+/** An order that nobody has reviewed, for goods of which there are ten each: four of the first, one of the others. */
+function orderIn({ office }: App) {
+  const { orders, goods } = office.model
+  const order = orders.filter(({ status }) => status === 1).at(-1)!
+  const ordered = goods.filter(({ packs, isSpecification }) => !isSpecification && packs.length === 1).slice(0, 3)
+  order.lines = ordered.map(({ id: goodsId, packs: [pack] }, index) => {
+    pack.stock[order.warehouseId] = 10
+    const num = index ? 1 : 4
+    return { id: 900 + index, goodsId, packId: pack.id, num, price: 2, isGift: false, outNum: 0 }
+  })
+  return { order, ordered }
+}
+
+test('a connected order is edited; a call and a lost answer drop nothing, and nothing is saved twice', async ({
+  app,
+}) => {
+  const { order, ordered } = orderIn(app)
+  const [first, second, third] = ordered
+  await app.open('/pages/order/orderList/orderInfo', { sheetNo: order.sheetNo })
+  await app.button('修改订单').click()
+
+  const box = quantity(card(app, first))
+  await type(box, '11')
+  await app.toast('暂无库存，无法添加')
+  await type(box, '')
+  await expect.poll(() => box.inputValue()).toBe('4')
+  await type(box, '2.5')
+  await type(price(card(app, first)), '3.3')
+  await card(app, second).getByLabel('减少').click()
+  await card(app, second).waitFor({ state: 'detached' })
+  await card(app, third).getByLabel('删除').click()
+  await app.button('确定').click()
+  await app.text('￥8.25').waitFor()
+  await app.takeCall()
+  expect(await box.inputValue()).toBe('2.5')
+
+  const changes = () => app.sent('changeOrderChildInfoDock')
+  await app.loseAnswer('changeOrderChildInfoDock', false)
+  await save(app)
+  await app.page.getByText(unsure).waitFor()
+  await app.button('确定').click()
+  expect(await box.inputValue()).toBe('2.5') // the order is as it was
+  expect(changes()).toEqual([])
+
+  await app.loseAnswer('changeOrderChildInfoDock')
+  await save(app)
+  await app.page.getByText(unsure).waitFor()
+  await app.button('确定').click()
+  await save(app)
+  await app.text('订单详情').waitFor()
+  const line = { childId: '900', goodsId: String(first.id), subAmt: '8.25', orderNum: '2.5', unitPrice: '3.30' }
+  expect(changes()).toEqual([
+    { companyId: '100001', roleId: '11', id: String(order.id), delChildIdList: ['901', '902'], editGoodsList: [line] },
+    expect.not.objectContaining({ delChildIdList: expect.anything() }),
+  ])
+  expect(order.lines).toMatchObject([{ id: 900, num: 2.5, price: 3.3 }])
+  expect(await app.stored('editOrderSheetNo')).toBe(order.sheetNo)
+})
+
+test('goods are added to a standalone order; a refused change shows the order as it is', async ({ app }) => {
+  const { order, ordered } = orderIn(app)
+  const [first, second] = ordered
+  const added = app.office.model.goods.find(({ packs }) => packs.length === 2)!
+  order.lines.length = 1
+  await app.open('/pages/order/orderList_alone/modifyOrder', { sheetNo: order.sheetNo })
+
+  /** Puts one more of some goods into the order. */
+  async function add(goods: Goods) {
+    await app.button('添加').click()
+    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goods.goodsName)
+    await app.page.keyboard.press('Enter')
+    await app.screen.locator('.goods-line').filter({ hasText: goods.goodsName }).getByLabel('增加').first().click()
+    await app.button('确认').click()
+    await app.toast('添加成功')
+    await app.page.goBack()
+    await card(app, goods).waitFor()
+  }
+  for (const goods of [second, added]) {
+    for (const { stock } of goods.packs) stock[order.warehouseId] = 100
+    Object.assign(goods, { isShelve: true, isDisable: false, lessFlag: 1, lessLimit: 1 })
+  }
+  await add(second)
+  app.office.reply('changeOrderChildInfoAlone', () => {
+    throw new Refuse(400, '客户已停用')
+  })
+  await save(app)
+  await app.toast('客户已停用')
+  await card(app, second).waitFor({ state: 'detached' })
+  app.office.reply('changeOrderChildInfoAlone')
+
+  await add(added)
+  await card(app, first).getByLabel('删除').click()
+  await app.button('确定').click()
+  await app.page.goBack()
+  await app.page.getByText('信息未保存，返回将清空单据信息').waitFor()
+  await app.button('取消').click()
+  await save(app)
+  await expect.poll(() => order.lines).toMatchObject([{ packId: added.packs[0].id, num: 1 }])
+  expect(app.sent('changeOrderChildInfoAlone')[1]).toMatchObject({
+    delChildIdList: ['900'],
+    reviseGoodsList: [{ childId: '', packId: String(added.packs[0].id), unitFactor: '1' }],
+  })
+})
+
+test('a refund order keeps some goods; what is taken off goes out with no quantity', async ({ app }) => {
+  const { order, ordered } = orderIn(app)
+  const [first, second] = ordered
+  const refund = app.office.model.refunds.filter(({ status }) => status === 1).at(-1)!
+  refund.lines = order.lines.slice(0, 2).map(({ goodsId, packId, num, price }) => ({ goodsId, packId, num, price }))
+  refund.lines.push({ ...refund.lines[0], price: 1.5 })
+  await app.open('/pages/order/orderList_alone/modifyRefundOrder', { id: refund.id })
+  await card(app, second).getByLabel('减少').click()
+  await card(app, second).waitFor({ state: 'detached' })
+  await type(quantity(card(app, first)), '0')
+  await type(quantity(card(app, first)), '0')
+  await app.toast('至少保留一个商品')
+  await card(app, first).getByLabel('删除').click()
+  await app.toast('至少保留一个商品')
+  await app.text('￥6.00').waitFor()
+  await save(app)
+  await expect.poll(() => refund.lines).toMatchObject([{ num: 4, price: 1.5 }])
+  const [{ refundGoodsList }] = app.sent('editRefundOrderAlone')
+  expect(refundGoodsList).toMatchObject([{ refundNum: '0' }, { refundNum: '4', refundPrice: '1.5' }])
+})
