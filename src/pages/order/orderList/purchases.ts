@@ -4,7 +4,7 @@ import type { Records } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
@@ -58,7 +58,7 @@ const dock: Purchases<DockRow> = {
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord = '', filter }) {
-    const { list } = await ask('getPurchaseOrderListInfoDock', {
+    return askList('getPurchaseOrderListInfoDock', {
       ...user(),
       keyWord,
       pageNum,
@@ -72,7 +72,6 @@ const dock: Purchases<DockRow> = {
       supplierName: sent(filter.supplierInfo, 'branchName'),
       supplierNo: sent(filter.supplierInfo, 'branchNo'),
     })
-    return list
   },
 
   card: (row) => ({
@@ -118,7 +117,7 @@ interface AloneRow {
 function aloneFlow(
   api: 'getPurchaseOrderListAlone' | 'getRefundPurchaseOrderListAlone',
 ): DocumentFlow<AloneRow, 'purseSearchInfo'> {
-  const rows = async (params: object): Promise<AloneRow[]> => (await ask(api, { ...user(), ...params })).list
+  const rows = async (params: object): Promise<AloneRow[]> => askList(api, { ...user(), ...params })
   return {
     keep: 'purseSearchInfo',
     number: 'sheetNo',

@@ -4,7 +4,7 @@ import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, GoodsEntry, Status } from '@/trade/documents'
 import type { RefundOrder } from '@/trade/refundOrder'
-import { ask } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
@@ -73,7 +73,7 @@ const dock: Refunds<DockRow> = {
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, roleId, id: searchUserId } = userInfo()
-    const { list } = await ask('getRefundOrderInfoListDock', {
+    return askList('getRefundOrderInfoListDock', {
       companyId,
       roleId,
       searchUserId,
@@ -85,7 +85,6 @@ const dock: Refunds<DockRow> = {
       regionNo: sent(filter.regionInfo, 'regionNo'),
       sysUserId: sent(filter.businessList, 'id'),
     })
-    return list
   },
 
   card: (row) => ({
@@ -106,7 +105,7 @@ const alone: Refunds<AloneRow> = {
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, roleId, id: sysUserId } = userInfo()
-    const { list } = await ask('getRefundOrderInfoListAlone', {
+    return askList('getRefundOrderInfoListAlone', {
       companyId,
       roleId,
       sysUserId,
@@ -118,7 +117,6 @@ const alone: Refunds<AloneRow> = {
       regionId: sent(filter.regionInfo, 'id'),
       searchSysId: sent(filter.businessList, 'id'),
     })
-    return list
   },
 
   card: (row) => ({

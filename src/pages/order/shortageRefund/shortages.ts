@@ -2,7 +2,7 @@
 import { sent } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentFlow } from '@/trade/documents'
-import { ask, askReply } from '@/utils/ask'
+import { askList, askReply } from '@/utils/ask'
 import type { ServiceReply } from '@/utils/request'
 import { timesOf } from '@/utils/times'
 
@@ -46,7 +46,7 @@ const dock: Shortages = {
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord, filter }) {
-    const { list } = await ask('listShortageGoodsRefund', {
+    return askList('listShortageGoodsRefund', {
       ...common(),
       pageNum,
       pageSize,
@@ -62,7 +62,6 @@ const dock: Shortages = {
       regionNo: sent(filter.regionInfo, 'regionNo'),
       goodsId: sent(filter.goodsInfo, 'goodsId'),
     })
-    return list
   },
 
   deed: ({ isRefund, payWay }) =>
@@ -81,7 +80,7 @@ const alone: Shortages = {
   done: '已退款',
 
   async page({ pageNum, pageSize, keyWord, filter }) {
-    const { list } = await ask('shortageRefundList', {
+    return askList('shortageRefundList', {
       ...common(),
       pageNum,
       pageSize,
@@ -93,7 +92,6 @@ const alone: Shortages = {
       searchRegionId: sent(filter.regionInfo, 'id'),
       searchGoodsId: sent(filter.goodsInfo, 'goodsId'),
     })
-    return list
   },
 
   deed: ({ isRefund }) => (isOpen(isRefund) ? '退款' : undefined),
