@@ -316,4 +316,26 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
   expect(order.lines.map(({ packId }) => packId)).not.toContain(second.packId)
   expect(order.lines.map(({ packId }) => packId)).not.toContain(third.packId)
   expect(model.carts.flatMap(({ lines }) => lines)).toEqual([])
+  await app.text('采购详情').waitFor()
+  await app.page.goBack() // not into the edit, which is saved
+  await app.text('采购订货').waitFor()
+})
+
+test('an edited purchase that has lost its goods is not saved', async ({ app }) => {
+  const { id: goodsId, goodsName } = goodsOf(app).single
+  const line = { goodsId, packId: 1, goodsUnit: '箱', number: 3, goodsPrice: 2 }
+  await app.open(
+    '/pages/order/purchaseOrder_alone/supplierSettlement',
+    {},
+    { operType: 2, purchaseOrderDetailInfo: { editList: [{ goodsId, goodsName, goodsPackInfoList: [line] }] } },
+  )
+  await app.text('共1种，3件').tap()
+  await type(app.screen.locator('.step-input input'), '')
+  await app.text('暂无相关数据').waitFor()
+  await app.page.goBack()
+  await app.text('共0种，0件').waitFor()
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.toast('请选择商品')
+  expect(app.sent('updatePurchaseOrderAlone')).toEqual([])
 })

@@ -97,6 +97,12 @@ function listed(all: Purchase[], params: Params, { suppliers, warehouses }: Mode
   }))
 }
 
+/** Connected companies tell a void order by a flag of its own. */
+const approvalOf = ({ status }: Purchase) => ({
+  approveFlag: status === 5 ? null : status === 1 ? '0' : '1',
+  delFlag: status === 5 ? 1 : 0,
+})
+
 /** A document is decided on once. */
 export function decide<Document extends { id: number; status: number }>(all: Document[], id: string, status: number) {
   const found = find(all, Number(id))
@@ -117,8 +123,7 @@ export const purchases: Answers = {
         branchName: warehouseName,
         operDate: gmtPurchase,
         totalAmount: amountOf(one).toFixed(2),
-        approveFlag: one.status === 5 ? null : one.status === 1 ? '0' : '1',
-        delFlag: one.status === 5 ? 1 : 0,
+        ...approvalOf(one),
       })),
   }),
   getPurchaseOrderListAlone: (params, model) => ({
@@ -176,7 +181,10 @@ export const purchases: Answers = {
     const order = purchaseOf(model, params)
     return {
       sheetNo: order.sheetNo,
+      ...approvalOf(order),
       supName: find(model.suppliers, order.supplierId).name,
+      branchName: find(model.warehouses, order.warehouseId).name,
+      operName: find(model.staff, order.buyerId).name,
       totalAmount: amountOf(order).toFixed(2),
       remark: order.remark || null,
       goodsInfoList: order.lines.map((line) => {

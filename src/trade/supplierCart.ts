@@ -165,8 +165,8 @@ export const offers = (
   none: { number: 0 },
   units: (goods) =>
     unitsOf(goods).map((row) => ({ ...row, stock: goods.isSpecification ? row.line.goodsStock : undefined })),
-  stock: ({ allGoodsStock = 0, allGoodsVirStock = 0, goodsUnit }) =>
-    phrase`库存:${allGoodsStock}${goodsUnit}(可用：${allGoodsVirStock}${goodsUnit})`,
+  stock: ({ allGoodsStock, allGoodsVirStock, goodsUnit }) =>
+    phrase`库存:${allGoodsStock ?? 0}${goodsUnit}(可用：${allGoodsVirStock ?? 0}${goodsUnit})`,
   size: ({ goodsSize }) => goodsSize,
   price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
   hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,

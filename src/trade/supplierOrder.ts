@@ -27,8 +27,8 @@ export interface Bill {
 }
 
 export const billOf = (list: SupplierGoods[], { typeCount, totalNum, totalAmount }: Totals): Bill => ({
-  kinds: typeCount,
-  pieces: totalNum,
+  kinds: typeCount ?? 0, // an empty cart may have no sums
+  pieces: totalNum ?? 0,
   pictures: list.map(({ goodsImageUrl }) => goodsImageUrl),
   total: toCents(totalAmount),
 })

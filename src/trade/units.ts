@@ -7,9 +7,9 @@ export const linesOf = <Line>(goods: {
   goodsSpecInfoList?: Line[]
 }) => (goods.isSpecification ? goods.goodsSpecInfoList : goods.goodsPackInfoList) ?? []
 
-/** A specification is called by its values. */
-export const unitOf = (line: { isSpecification?: boolean; smallNameList?: string[]; goodsUnit: string }) =>
-  (line.isSpecification && line.smallNameList?.join('_')) || line.goodsUnit
+/** A specification is called by its values, which no other unit has. */
+export const unitOf = ({ smallNameList, goodsUnit }: { smallNameList?: string[]; goodsUnit: string }) =>
+  smallNameList?.join('_') || goodsUnit
 
 /** How much a unit holds, as the user reads it. */
 export const packOf = ({ unitFactor, goodsUnit }: { unitFactor: number; goodsUnit: string }, minUnit: string) =>

@@ -1,6 +1,7 @@
 /** The details of purchases, and of what went back to suppliers: standalone companies review and void them here. */
 import { showToast } from 'vant'
-import { open } from '@/shell/stack'
+import { onBack } from '@/shell/screen'
+import { open, relaunch, stack } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'
@@ -18,8 +19,9 @@ import { ask, askReply } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
 import { aloneRights, dockRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
+import { useStay } from '@/utils/unsaved'
 import { phrase } from '@/utils/util'
-import { approvalOf, purchaseStatus, returnStatuses } from './purchases'
+import { approvalOf, purchaseStatuses, returnStatuses } from './purchases'
 
 const folder = '/pages/order/orderList_alone'
 
@@ -78,13 +80,18 @@ const mayReview = ({ purchaseOrderReview }: Rights) => {
   return purchaseOrderReview
 }
 
-function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typeof useReason>): Deed[] {
+function deedsOf(
+  order: AlonePurchase,
+  rights: Rights,
+  askReason: ReturnType<typeof useReason>,
+  stay: ReturnType<typeof useStay>,
+): Deed[] {
   const { id: purchaseOrderId, sheetNo, sheetStatus, warehousingType } = order
   const { companyId, id: sysUserId } = userInfo()
   if (order.isFinish) return []
 
   async function change(...request: Parameters<typeof ask>) {
-    await ask(...request)
+    await stay(ask(...request))
     write('editPurseSheetNo', sheetNo)
     return true
   }
@@ -107,7 +114,7 @@ function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typ
     open('/pages/order/purchaseOrder_alone/supplierBuck')
   }
   const receive = (way: 1 | 2) => async () => {
-    await ask('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: way })
+    await stay(ask('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: way }))
     open(`${folder}/${way === 1 ? 'inWarehouse' : 'checkInWarehouse'}`, { sheetNo })
   }
 
@@ -130,13 +137,21 @@ function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typ
 
 export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
   const askReason = useReason()
+  /** An edit leaves no list below, and nobody is to go back into one that is saved. */
+  onBack((by) => {
+    const wasEdited = stack.value.at(-2)?.path.startsWith('/pages/order/purchaseOrder_alone/')
+    if (by !== 'code' && !wasEdited) return false
+    relaunch(`${folder}/purchaseOrder`)
+    return true
+  })
+  const stay = useStay() // is asked first
   return {
     load: () => readPurchase('alone', sheetNo),
     rights: () => aloneRights(7),
 
     view: (order, rights) => ({
       number: sheetNo,
-      tag: purchaseStatus(order.sheetStatusStr),
+      tag: purchaseStatuses[order.sheetStatusStr],
       head: [
         ['供应商', order.supplierName],
         ['仓库', order.warehouseName],
@@ -151,7 +166,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
       ],
       print: () => printPurchase('alone', order),
       share: async () => purchasePicture(order, (await getCompanyConfiguration()).isShareShowPrice),
-      deeds: deedsOf(order, rights, askReason),
+      deeds: deedsOf(order, rights, askReason, stay),
     }),
   }
 }
@@ -163,6 +178,7 @@ interface PurchaseReturn extends PurchaseOrder {
 
 export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
   const askReason = useReason()
+  const stay = useStay()
 
   function deeds({ id: refundPurchaseOrderId, sheetStatus }: PurchaseReturn): Deed[] {
     if (sheetStatus !== 1) return []
@@ -170,7 +186,7 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
     const order = { companyId, sysUserId, refundPurchaseOrderId }
 
     async function change(...request: Parameters<typeof askReply>) {
-      const { msg } = await askReply(...request)
+      const { msg } = await stay(askReply(...request))
       showToast(msg)
       write('editPurseSheetNo', sheetNo)
       return true

@@ -84,15 +84,15 @@ const dock: Purchases<DockRow> = {
   }),
 }
 
-/** By what the service calls them; whatever it calls otherwise went back. */
-const statuses: Record<string, Status> = {
+/** By what the service calls them. In the list, whatever it calls otherwise went back. */
+export const purchaseStatuses: Record<string, Status> = {
   待审核: ['待审核', 'todo'],
   待入库: ['待入库', 'todo'],
   已终止: ['已终止', 'bad'],
   已完成: ['已完成', 'good'],
   已作废: ['已作废'],
+  已退货: ['已退货', 'bad'],
 }
-export const purchaseStatus = (label: string): Status => statuses[label] ?? ['已退货', 'bad']
 
 const paid: Record<number, string> = { 1: '(未结清)', 2: '(部分结清)' }
 
@@ -130,7 +130,7 @@ function aloneFlow(
         ...timesOf(filter),
         orderStatusStr: String(filter.statusList ?? ''),
         warehouseId: sent(filter.branchInfo, 'id'),
-        supplierId: sent(filter.supplierInfo || undefined, 'id'),
+        supplierId: sent(filter.supplierInfo, 'id'),
       }),
     find: (keyWord) => rows({ keyWord, pageNum: 1, pageSize: 1, transNo: 'A' }),
   }
@@ -142,7 +142,7 @@ const alone: Purchases<AloneRow> = {
   placeholder: '请输入采购单号/供应商名称',
   card: (row) => ({
     partner: row.supplierName,
-    status: purchaseStatus(row.sheetStatusStr),
+    status: purchaseStatuses[row.sheetStatusStr] ?? purchaseStatuses.已退货,
     contact: phrase`采购仓库：${row.warehouseName}`,
     time: row.gmtPurchase,
     amount: ['采购金额：', amount(row.purchaseAmount), paid[row.payStatus]],

@@ -36,7 +36,7 @@ export interface Purchase {
   folder: Folder
   /** The list on which it stands from then on. */
   orders: Page
-  words: typeof buying | typeof editing | typeof returning
+  words: typeof buying
   /** From the cart to the settlement. */
   way: Way
   useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>

@@ -4,13 +4,13 @@ import { relaunch, stack, switchTab } from '@/shell/stack'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import { type CartFlow, checkDown, Stop, type Totals } from '@/trade/cart'
+import { type CartFlow, checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { isDear, marksPrices, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
-import { ask, askList, tell } from '@/utils/ask'
+import { askList, tell } from '@/utils/ask'
 import { bought, orderOf } from './orderAlone'
 import { buying, entryIn, type Purchase, placed } from './purchase'
 
@@ -83,10 +83,8 @@ export const alone: Purchase = {
   names,
 
   async read() {
-    const [{ list, ...totals }] = await Promise.all([
-      ask<Totals & { list: SupplierGoods[] }>('getPurchaseBucketInfoAlone', supplierKey(), { errAlert: false }),
-      getCompanyConfiguration().catch(tell),
-    ])
+    const cart = aloneCart.page(supplierKey())
+    const [{ list, ...totals }] = await Promise.all([cart, getCompanyConfiguration().catch(tell)])
     const bill = billOf(list, totals)
     return {
       ...bill,

@@ -24,7 +24,7 @@ interface Goods extends CartGoods {
 
 /** The offered goods call the units otherwise than the cart. */
 interface Found extends Omit<Goods, 'newPurchaseWarehousingBucketResDTOList'> {
-  goodsPackResDTOList: (Omit<Line, 'packId'> & { id: number })[]
+  goodsPackResDTOList: (Omit<Line, 'goodsId' | 'packId'> & { id: number })[]
 }
 
 /** Supplier and warehouse have a number each. That of the supplier is called like the warehouse's elsewhere. */
@@ -76,7 +76,11 @@ const cart: CartFlow<Goods, Line> = {
 /** Offered goods in the form that they have in the cart. */
 const inCart = ({ goodsPackResDTOList, ...goods }: Found): Goods => ({
   ...goods,
-  newPurchaseWarehousingBucketResDTOList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id })),
+  newPurchaseWarehousingBucketResDTOList: goodsPackResDTOList.map((line) => ({
+    ...line,
+    goodsId: goods.goodsId,
+    packId: line.id,
+  })),
 })
 
 /** Where the order is put together, nobody makes a quantity or a price 0 by typing. */
@@ -126,8 +130,8 @@ export const dock: Purchase = {
   async read() {
     const summary = await ask<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
     return {
-      kinds: summary.goodsVarietyNum,
-      pieces: summary.goodsAllNum,
+      kinds: summary.goodsVarietyNum ?? 0,
+      pieces: summary.goodsAllNum ?? 0,
       pictures: summary.list.map(({ imageUrl }) => imageUrl),
       total: toCents(summary.purchaseAmount),
       /** The service makes the lines of the cart itself. */

@@ -56,9 +56,15 @@ export function useEditedPurchase(): Purchase {
         async order(agreement) {
           const { id, sheetNo, supplierId, warehouseId, editList } = order.value
           const lines = entriesOf(editList, (line) => ({ ...bought(line), id: line.id }))
-          const params = { ...orderOf(bill.total, agreement), id, supplierId, warehouseId }
-          const changes = { totalAmount: toYuan(bill.total), purchaseGoodsInfoList: lines }
-          await ask('updatePurchaseOrderAlone', { ...params, ...changes }, { errAlert: false })
+          const params = {
+            ...orderOf(bill.total, agreement),
+            id,
+            supplierId,
+            warehouseId,
+            totalAmount: toYuan(bill.total),
+            purchaseGoodsInfoList: lines,
+          }
+          await ask('updatePurchaseOrderAlone', params, { errAlert: false })
           return [detail, { sheetNo, goodsTypeNum: lines.length }]
         },
       }

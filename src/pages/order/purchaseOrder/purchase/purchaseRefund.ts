@@ -1,6 +1,6 @@
 /** What a standalone company sends back to a supplier. */
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import type { CartFlow, Totals } from '@/trade/cart'
+import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
@@ -53,11 +53,7 @@ export const refund: Purchase = {
   names,
 
   async read() {
-    const { list, ...totals } = await ask<Totals & { list: SupplierGoods[] }>(
-      'getRefundPurchaseBucketInfoAlone',
-      supplierKey(),
-      { errAlert: false },
-    )
+    const { list, ...totals } = await cart.page(supplierKey())
     const bill = billOf(list, totals)
     return {
       ...bill,
