@@ -34,6 +34,13 @@ async function type(box: Locator, text: string) {
   await box.press('Enter')
 }
 
+/** What is asked for is done, but its answer gets lost. */
+const loseAnswer = ({ page }: App, api: string) =>
+  page.route(`**/${api}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
 const card = (app: App, { goodsName }: Goods) => app.screen.locator('.goods-line').filter({ hasText: goodsName })
 
 /** What a supplier sells in one unit, and in two. */
@@ -200,10 +207,7 @@ test('an order of which nobody knows whether it arrived is not made twice', asyn
   await app.toast('仓库正在盘点')
   app.office.reply('createPurchaseOrderAlone')
 
-  await app.page.route(/createPurchaseOrderAlone$/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(app, 'createPurchaseOrderAlone')
   await pause(app)
   await app.button('下单').tap()
   await app.button('确定').tap()
@@ -305,9 +309,17 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
   await app.screen.getByPlaceholder('请输入备注').fill('改过')
   await app.text(/共\d+种，\d+件/).tap()
   await app.page.goBack()
+  await loseAnswer(app, 'updatePurchaseOrderAlone')
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.button('确定').tap()
+  await app.page.unroute('**/updatePurchaseOrderAlone')
   await app.button('下单').tap()
   await app.button('确定').tap()
   await app.page.waitForURL(/purseOrderInfo\?sheetNo=/)
+  const again = app.sent('updatePurchaseOrderAlone')[1].purchaseGoodsInfoList
+  expect(again.map((line: { id?: string }) => Number(line.id))).toEqual(order.lines.map(({ id }) => id)) // no line is new twice
   expect(order).toMatchObject({ supplierId: supplier.id, remark: '改过' })
   const saved = order.lines.map(({ id, packId, num }) => [id === first.id || id > order.id * 100 + 49, packId, num])
   expect(saved).toContainEqual([true, first.packId, 7])

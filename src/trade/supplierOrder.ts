@@ -1,8 +1,8 @@
 /** What a standalone company makes of a supplier's cart: a purchase, a return or a stock-in order. */
 import { read } from '@/store/storage'
-import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
+import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
-import { askReply } from '@/utils/ask'
+import { askReply, NoAnswer } from '@/utils/ask'
 import { toCents } from '@/utils/money'
 import type { Totals } from './cart'
 import { linesOf, unitOf } from './units'
@@ -75,4 +75,30 @@ export async function create(
     selectSupplierInfoName: reply.supplierName,
     branchName: reply.warehouseName,
   }
+}
+
+/** Whether the answer to the last edit was lost: it may have arrived. */
+let isUnsure = false
+
+/**
+ * Saves an order under edit. After a lost answer its lines first take the ids that they may have by now in the order that
+ * the service keeps: without them it would add them again.
+ */
+export async function saveEdit(
+  editList: SupplierGoods[],
+  readKept: () => Promise<Pick<EditedPurchase, 'editList'>>,
+  save: () => Promise<unknown>,
+) {
+  if (isUnsure) {
+    const kept = (await readKept()).editList.flatMap(linesOf)
+    for (const line of editList.flatMap(linesOf)) {
+      line.id ??= kept.find(({ packId }) => packId === line.packId)?.id
+    }
+  }
+  const answer = save()
+  isUnsure = await answer.then(
+    () => false,
+    (error) => error instanceof NoAnswer,
+  )
+  await answer
 }

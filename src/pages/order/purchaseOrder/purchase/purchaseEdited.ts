@@ -4,8 +4,10 @@ import { onShow } from '@/shell/screen'
 import { open, relaunch } from '@/shell/stack'
 import { useKept } from '@/store/kept'
 import { pickers, usePicker } from '@/store/pickers'
+import type { EditedPurchase } from '@/store/supplierGoods'
+import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
 import { editedCart, heldIn, remarkOf, totalsOf } from '@/trade/supplierCart'
-import { billOf, entriesOf } from '@/trade/supplierOrder'
+import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { ask } from '@/utils/ask'
 import { toYuan } from '@/utils/money'
 import { bought, orderOf } from './orderAlone'
@@ -55,17 +57,19 @@ export function useEditedPurchase(): Purchase {
         ...bill,
         async order(agreement) {
           const { id, sheetNo, supplierId, warehouseId, editList } = order.value
-          const lines = entriesOf(editList, (line) => ({ ...bought(line), id: line.id }))
-          const params = {
-            ...orderOf(bill.total, agreement),
-            id,
-            supplierId,
-            warehouseId,
-            totalAmount: toYuan(bill.total),
-            purchaseGoodsInfoList: lines,
+          const save = () => {
+            const params = {
+              ...orderOf(bill.total, agreement),
+              id,
+              supplierId,
+              warehouseId,
+              totalAmount: toYuan(bill.total),
+              purchaseGoodsInfoList: entriesOf(editList, (line) => ({ ...bought(line), id: line.id })),
+            }
+            return ask('updatePurchaseOrderAlone', params, { errAlert: false })
           }
-          await ask('updatePurchaseOrderAlone', params, { errAlert: false })
-          return [detail, { sheetNo, goodsTypeNum: lines.length }]
+          await saveEdit(editList, () => readPurchase<PurchaseOrder & EditedPurchase>('alone', sheetNo!), save)
+          return [detail, { sheetNo, goodsTypeNum: bill.kinds }]
         },
       }
     },
