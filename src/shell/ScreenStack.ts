@@ -31,6 +31,17 @@ const ScreenFrame = defineComponent({
   },
 })
 
+/** Of two quick taps the second is not meant for the screen that came up under the finger. */
+let last = { time: Number.NEGATIVE_INFINITY, screen: top.value }
+function dropSecondTap(event: MouseEvent) {
+  const isSecond = last.screen !== top.value && event.timeStamp - last.time <= 300
+  last = { time: event.timeStamp, screen: top.value }
+  if (!isSecond || (event as PointerEvent).pointerType !== 'touch') return
+  event.preventDefault()
+  event.stopPropagation()
+}
+addEventListener('click', dropSecondTap, true)
+
 /** Renders every living screen and shows the top one. */
 export const ScreenStack = () =>
   alive.value.map((screen) =>

@@ -118,6 +118,20 @@ test('the way back closes a popup first; a dialog that opens while a screen clos
   expect(await page.getByText('stays').isVisible()).toBe(true)
 })
 
+test('of two quick taps the second does nothing on the screen that came up', async () => {
+  await page.goto(address())
+  await shows('home')
+  await nav(order('A'))
+  await shows('orderInfoA')
+  const tap = `[...document.querySelectorAll('.screen button')].find((one) => one.checkVisibility())
+    .dispatchEvent(new PointerEvent('click', { bubbles: true, pointerType: 'touch' }))`
+  await page.evaluate(`document.body.click(); nav.back(); setTimeout(() => ${tap}, 100)`)
+  await page.waitForTimeout(400)
+  expect(await page.getByText('in the popup').count()).toBe(0)
+  await page.evaluate(tap)
+  await page.getByText('in the popup').waitFor()
+})
+
 const request = (name: string, params = '{}', options = '{}') =>
   page.evaluate(`new Promise((done) => {
     const heard = []
