@@ -1,3 +1,4 @@
+import { Refuse } from '../backoffice/reply.ts'
 import { deductionOf, type Entry, premiumOf, rebate, receive } from '../src/pages/order/orderList_alone/payment.ts'
 import { expect, test } from './app.ts'
 
@@ -74,7 +75,9 @@ test('a customer pays for several documents at once, and then by a code for the 
   await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(3)
 })
 
-test('a payment for an order is saved once, or paid by a code that renews', async ({ app }) => {
+test('an order is paid by a code that renews, and the rest as it was typed, also after a lost answer', async ({
+  app,
+}) => {
   const { orders } = app.office.model
   const order = orders.filter(({ status }) => status === 7).at(-1)!
   Object.assign(order, { payments: [], discount: 0 })
@@ -83,20 +86,44 @@ test('a payment for an order is saved once, or paid by a code that renews', asyn
   await app.open('/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo })
   await app.button('收款').click()
   const box = app.screen.locator('.price-input input').first()
-  await box.fill('60')
-  await box.blur()
+  async function type(amount: string) {
+    await box.fill(amount)
+    await box.blur()
+  }
+  await type('40')
+  await type('') // nobody pays nothing: the old figure returns
+  let isPaid = false
+  app.office.reply('getPayResultAlone', () => {
+    if (!isPaid) throw new Refuse(300, '等待付款')
+    order.payments.push({ time: order.time, amount: 40, payWay: 1, accountId: 501, operatorId: order.salesmanId })
+  })
+  await app.text('收款方式').click()
+  await app.page.getByText('微信支付').click()
+  await app.page.getByText('扫码支付').waitFor()
+  await app.page.clock.runFor(60_000)
+  const code = { amount: '40.00', payWay: '1', rebateAmount: '0' }
+  await expect
+    .poll(() => app.sent('getHbPayCodeUrlAlone'))
+    .toMatchObject([
+      { ...code, sToken: '' },
+      { ...code, sToken: `T${order.sheetNo}` },
+    ])
+  isPaid = true
+  await app.page.clock.runFor(6000)
+  await app.text('￥60.00').waitFor()
+
+  await app.button('收款').click()
+  await type('50')
   await app.screen.getByRole('switch').click()
+  const confirm = (question: string) =>
+    app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
+  await app.page.route('**/createReceiptOrderNew', (route) => route.abort(), { times: 1 })
   await app.button('确定').click()
-  await app.page.locator('.van-dialog').getByText('确定', { exact: true }).dblclick()
+  await confirm('确定添加收款记录?')
+  await confirm('不确定操作是否已经生效')
+  await app.button('确定').click()
+  await confirm('确定添加收款记录?')
   await app.text('返回详情').waitFor()
-  expect(app.sent('createReceiptOrderNew')).toMatchObject([
-    {
-      receiptAmount: '60.00',
-      isDeduction: '2',
-      rebateAmount: '40.00',
-      deductionTotalAmount: '0.00',
-      payWay: '5',
-      premiumAmount: '0',
-    },
-  ])
+  const rebate = { isDeduction: '2', rebateAmount: '10.00', deductionTotalAmount: '0.00', premiumAmount: '0' }
+  expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '50.00', payWay: '5', ...rebate }])
 })

@@ -28,14 +28,19 @@ interface Account {
   isMemberStoredDefault?: boolean
 }
 
+interface Accounts {
+  list: Account[]
+  defaultMap?: { orderDefault?: number }
+}
+
 /** The account that takes a payment: that for orders, until the user chooses another. */
 export function usePaymentAccount() {
-  const accounts = ref<Account[]>([])
   const account = ref<SearchInfo['paymentAccountInfo']>()
-  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId }).then(
+  const read = () => ask<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
+  const accounts = read()
+  accounts.then(
     ({ list, defaultMap }) => {
-      accounts.value = list
-      account.value ??= accounts.value.find((one) => String(one.id) === String(defaultMap?.orderDefault))
+      account.value ??= list.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
     },
     () => {}, // the user can still choose one
   )
@@ -43,7 +48,7 @@ export function usePaymentAccount() {
   return {
     account,
     /** That for what customers have paid in advance. */
-    stored: () => accounts.value.filter((one) => one.isMemberStoredDefault).at(-1),
+    stored: async () => (await accounts.catch(read)).list.filter((one) => one.isMemberStoredDefault).at(-1),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })

@@ -4,12 +4,17 @@ import { onBeforeUnmount, ref } from 'vue'
 export function useCountdown(tick?: (left: number, before: number) => void) {
   const left = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
+  let isOver = false // the screen is gone
   const stop = () => clearInterval(timer)
-  onBeforeUnmount(stop)
+  onBeforeUnmount(() => {
+    isOver = true
+    stop()
+  })
   return {
     left,
     stop,
     start(seconds: number) {
+      if (isOver) return
       stop()
       left.value = seconds
       const end = Date.now() + seconds * 1000

@@ -7,6 +7,9 @@ export const toYuan = (cents: number) => (cents / 100).toFixed(2)
 /** An amount of the service's, as it stands on the screen. */
 export const yuan = (amount?: number | string) => `￥${toYuan(toCents(amount))}`
 
+/** One that mostly is none, without its sign. */
+export const briefAmount = (amount?: number | string) => (Number(amount) ? toYuan(toCents(amount)) : '0')
+
 /** A figure that stands for itself: above 10000 it is told in units of 10000, unless it is to stay plain. */
 export function figure(amount: number | string | undefined | null, isPlain = false) {
   if (amount == null) return { unit: '元' }

@@ -45,7 +45,6 @@ interface Accounts {
 
 const common = ({ pageNum, pageSize, keyWord = '', filter }: Wanted) => {
   const { companyId, roleId, id: sysUserId } = userInfo()
-  const codes = { statusStr: String(filter.statusList ?? ''), userOrigin: String(filter.orderWay ?? '') }
   return {
     companyId,
     roleId,
@@ -53,7 +52,8 @@ const common = ({ pageNum, pageSize, keyWord = '', filter }: Wanted) => {
     keyWord,
     pageNum,
     pageSize,
-    ...codes,
+    statusStr: String(filter.statusList ?? ''),
+    userOrigin: String(filter.orderWay ?? ''),
     deptId: sent(filter.departmentInfo, 'id'),
   }
 }

@@ -1,12 +1,12 @@
 /** The documents for which one customer still owes something. */
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { useQuery } from '@/shell/screen'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { usePagedList } from '@/utils/lists'
 import { figure, toCents, toYuan } from '@/utils/money'
 import type { Data } from '@/utils/request'
 import { accountsOf } from './accounts'
+import { useSummedList } from './useSummedList'
 
 /** Named as standalone companies do. */
 export interface Debt {
@@ -47,20 +47,11 @@ export function useDebts(mode: Mode) {
   const { companyId, id: sysUserId } = userInfo()
   const customer = mode === 'dock' ? { custNo } : { userId }
   const search = ref('')
-  const sums = shallowRef<Omit<Debts, 'list'>>({})
-
-  const pageSize = 10
-  const list = usePagedList(
-    async (pageNum) => {
-      const page = { companyId, ...customer, sysUserId, keyWord: search.value, pageNum, pageSize }
-      const { list, ...found } = await read[mode]({ ...page, orderSheetNo, wholesaleSheetNo })
-      sums.value = found
-      return list
-    },
-    pageSize,
-    'sheetNo',
+  const { list, sums } = useSummedList(
+    (page) =>
+      read[mode]({ companyId, ...customer, sysUserId, keyWord: search.value, ...page, orderSheetNo, wholesaleSheetNo }),
+    ({ sheetNo }) => sheetNo,
   )
-  list.reload()
 
   const sum = (name: string, amount?: number | string) => {
     const { unit, text } = figure(amount, accountsOf[mode].isPlain())

@@ -10,11 +10,11 @@ import type { DocumentLine } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { askReply, attempt, tell } from '@/utils/ask'
-import { yuan } from '@/utils/money'
+import { briefAmount, yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
-import { originTag, payStates, refund } from './states'
+import { originTag, payStates } from './states'
 
 interface AloneLine extends DocumentLine {
   goodsImageUrl?: string
@@ -65,9 +65,9 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
 
   const change = (...request: Parameters<typeof askReply>) =>
     attempt(async () => {
+      write('editOrderSheetNo', sheetNo)
       const { msg } = await askReply(...request)
       showSuccessToast(msg)
-      write('editOrderSheetNo', sheetNo)
     })
   async function cancel() {
     const reason = await askReason({
@@ -165,7 +165,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
       account: [
         ['预收款', yuan(order.receivedAmount)],
         ['欠款金额', yuan(order.arrearsAmount)],
-        ['退款金额', refund(order.returnGoodsAmount)],
+        ['退款金额', `￥${briefAmount(order.returnGoodsAmount)}`],
         ['订单天数', days(order.orderDays)],
         ['客户账期', order.paymentDays === 0 ? '无限期' : days(order.paymentDays)],
         ['逾期天数', days(order.slippageDays)],

@@ -8,11 +8,11 @@ import type { DocumentLine } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { askReply } from '@/utils/ask'
-import { yuan } from '@/utils/money'
+import { briefAmount, yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
 import { submitPop } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
-import { originTag, payStates, refund } from './states'
+import { originTag, payStates } from './states'
 
 interface DockLine extends DocumentLine {
   goodsType: number
@@ -103,7 +103,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
       tag: goodsTypes[line.goodsType],
       counts: [
         [phrase`${line.goodsUnit} 数量：`, line.num ?? 0],
-        ...(line.fzUnitQty ? [['辅助数量：', `${line.fzUnitQty}${line.fzUnit ?? ''}`] as [string, string]] : []),
+        ...(line.fzUnitQty ? [['辅助数量：', phrase`${line.fzUnitQty}${line.fzUnit}`] as [string, string]] : []),
       ],
       price: line.price,
       amount: line.amount,
@@ -123,7 +123,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
     account: [
       ['预收款', yuan(order.receivedAmount)],
       ['欠款金额', yuan(order.arrearsAmount)],
-      ['退款金额', refund(order.totalRefundAmount)],
+      ['退款金额', `￥${briefAmount(order.totalRefundAmount)}`],
     ],
     remark: order.remark,
     print: rights.orderPrint

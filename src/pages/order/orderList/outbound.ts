@@ -17,6 +17,14 @@ interface Outbound<Row> extends DocumentFlow<Row, 'wholeSearchInfo'> {
   sync?: { api: ApiName; last: TimeKey; question: string }
 }
 
+/** What both services are told of a filter. */
+const common = (filter: Partial<OutboundFilter>) => ({
+  statusStr: String(filter.statusList ?? ''),
+  goodsId: filter.goodsInfo?.goodsId ?? '',
+  deptId: filter.departmentInfo?.id ?? '',
+  ...timesOf(filter),
+})
+
 interface DockRow {
   sheetNo: string
   saleManName: string
@@ -60,15 +68,12 @@ const dock: Outbound<DockRow> = {
       roleId,
       pageNum,
       pageSize,
-      ...timesOf(filter),
       keyWord,
-      statusStr: String(filter.statusList ?? ''),
+      ...common(filter),
       payStatusStr: String(filter.isPaidStr ?? ''),
       payWayStr: String(filter.payWayStr ?? ''),
       branchNo: filter.branchInfo?.branchNo ?? '',
       custNo: filter.customerList?.custNo ?? '',
-      goodsId: filter.goodsInfo?.goodsId ?? '',
-      deptId: filter.departmentInfo?.id ?? '',
       regionNo: filter.regionInfo?.regionNo ?? '',
       businessCode: filter.businessList?.businessCode ?? '',
       voucherNo: query.voucherNo,
@@ -122,14 +127,11 @@ const alone: Outbound<AloneRow> = {
       sysUserId,
       pageNum,
       pageSize,
-      ...timesOf(filter),
       keyWord,
-      statusStr: String(filter.statusList ?? ''),
+      ...common(filter),
       typeStr: String(filter.typesList ?? ''),
       warehouseId: filter.branchInfo?.id ?? '',
       userId: filter.customerList?.id ?? '',
-      goodsId: filter.goodsInfo?.goodsId ?? '',
-      deptId: filter.departmentInfo?.id ?? '',
       regionId: filter.regionInfo?.id ?? '',
       orderSheetNo: query.voucherNo,
     })

@@ -45,8 +45,8 @@ const pictureOf = (sheetNo: string, order: WholesaleOrder, remark: string): Orde
   sheetNo,
   title: `【${userInfo().companyName}】批发订单`,
   head: [
-    [`业务员:${order.saleManName ?? ''}`, `批发仓库:${order.branchName ?? ''}`, `批发单号:${sheetNo}`],
-    [`下单日期:${order.gmtOper ?? ''}`],
+    [phrase`业务员:${order.saleManName}`, phrase`批发仓库:${order.branchName}`, `批发单号:${sheetNo}`],
+    [phrase`下单日期:${order.gmtOper}`],
   ],
   columns: ['单位', '数量', '小计'],
   lines: order.lines.map((line) => ({ ...line, barcode: line.barcode || line.smallBarcode })),

@@ -1,6 +1,5 @@
 /** How far sales orders are. */
 import type { Status } from '@/trade/documents'
-import { yuan } from '@/utils/money'
 
 /** Both kinds of company send these. */
 export interface OrderRow {
@@ -81,6 +80,3 @@ export const originTag = (code: number): Status | undefined => (origins[code] ? 
 
 /** How much of an order is paid. */
 export const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
-
-/** An amount that mostly is none. */
-export const refund = (amount?: number | string) => (Number(amount) ? yuan(amount) : '￥0')
