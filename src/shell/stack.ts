@@ -26,7 +26,7 @@ export const alive = shallowRef<readonly Screen[]>([])
 let lastKey = 0
 
 function create(path: Page | Tab, query: Query = {}): Screen {
-  const given = Object.entries(query).filter(([, value]) => value !== undefined)
+  const given = Object.entries(query).filter(([, value]) => value != null) // null comes from the service
   return { key: ++lastKey, path, query: Object.fromEntries(given.map(([name, value]) => [name, String(value)])) }
 }
 

@@ -1,6 +1,6 @@
 /** The goods of a purchase order have arrived: they are taken into stock at once, or after they were counted line by line. */
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { ask, askReply } from '@/utils/ask'
 
 export interface PurchaseLine {
   purchaseChildId: number
@@ -41,10 +41,11 @@ export const readOrder = (sheetNo?: string) =>
   ask<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
 
 /** `what` has arrived: the lines, or all that was counted. */
-export function takeIntoStock({ sheetNo, supplierId, warehouseId, remark }: Purchase, what: object) {
+export async function takeIntoStock({ sheetNo, supplierId, warehouseId, remark }: Purchase, what: object) {
   const { companyId, id } = userInfo()
   const key = { companyId, sysUserId: id, operId: id, warehouseId, supplierId, associatedNo: sheetNo }
-  return ask('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...what })
+  const { data } = await askReply('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...what })
+  return data
 }
 
 /** A line whose goods are counted on arrival. */
