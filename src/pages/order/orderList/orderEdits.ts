@@ -35,10 +35,9 @@ const figuresOf = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
 const removed = ({ goodsInfo }: EditedOrder, gone: Line[]) =>
   [...gone, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
 
-async function save(sheetNo: string, ...request: Parameters<typeof askReply>) {
-  const reply = await askReply(...request)
-  write('editOrderSheetNo', sheetNo)
-  return reply
+function save(sheetNo: string, ...request: Parameters<typeof askReply>) {
+  write('editOrderSheetNo', sheetNo) // first, since the answer may get lost
+  return askReply(...request)
 }
 
 function dock(sheetNo: string): Flow {
