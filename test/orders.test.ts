@@ -103,8 +103,8 @@ test('a standalone order is accepted, reviewed and cancelled; refused, the quest
   await app.button('取消订单').click()
   await app.page.getByPlaceholder('请输入原因').fill('客户不要了')
   await app.button('确定').click()
-  await app.button('取消订单').waitFor({ state: 'hidden' })
-  expect(app.sent('invalidOrderAlone')).toEqual([{ ...order, sourceType: '4', invalidReason: '客户不要了' }])
+  const cancelled = { ...order, sourceType: '4', invalidReason: '客户不要了' }
+  await expect.poll(() => app.sent('invalidOrderAlone')).toEqual([cancelled])
   expect(await app.stored('editOrderSheetNo')).toBe(sheetNo)
 })
 
