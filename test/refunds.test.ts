@@ -35,6 +35,26 @@ test('whoever approves a return sees what came back; the list is filtered by wha
     .toMatchObject({ refundStatusList: ['false', 'true'], keyWord: refund.refundOrderNo })
 })
 
+test('after a lost answer nobody decides again before he knows what became of it', async ({ app }) => {
+  const refund = app.office.model.refunds.at(-1)!
+  await app.open('/pages/order/orderList/refundOrderInfo', { sheetNo: refund.refundOrderNo })
+  await app.page.route(/reviewRefundOrderDock$/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.text('待审核').waitFor()
+  await app.page.route(/getRefundOrderDetailInfoDock$/, (route) => route.abort())
+  await app.button('退单审核').click()
+  await app.button('确定').click()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.button('确定').click()
+  await app.button('重试').waitFor()
+  await app.button('退单审核').waitFor({ state: 'detached' })
+  await app.page.unroute(/getRefundOrderDetailInfoDock$/)
+  await app.button('重试').click()
+  await app.text('已审核').waitFor()
+})
+
 test('in a connected company rights are tested when somebody decides', async ({ app }) => {
   const { refunds, roles } = app.office.model
   roles[0].rights = roles[0].rights.filter((right) => right !== 'refundOrderInvalid')
@@ -53,8 +73,8 @@ test('in a connected company rights are tested when somebody decides', async ({ 
 
 test('what came short is refunded once, from the list or its detail, and leaves the list', async ({ app }) => {
   const { orders } = app.office.model
-  const [first, second] = orders.filter(({ status }) => status === 7).slice(-2)
-  for (const order of [first, second]) {
+  const [first, second, third] = orders.filter(({ status }) => status === 7).slice(-3)
+  for (const order of [first, second, third]) {
     order.isShortageRefunded = false
     Object.assign(order.lines[0], { num: 3, outNum: 1, price: 4.5 })
   }
@@ -73,4 +93,15 @@ test('what came short is refunded once, from the list or its detail, and leaves 
   await app.text('缺货退款').waitFor()
   await row(second).waitFor({ state: 'detached' })
   expect(app.sent('confirmRefund').slice(1)).toEqual([{ ...refund, sheetNo: second.sheetNo }])
+
+  await row(third).click()
+  await app.page.route(/confirmRefund$/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.button('确认提交').click()
+  await app.button('确定').click()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.button('确定').click()
+  await row(third).getByText('已退款').waitFor() // the detail wouldn't tell
 })

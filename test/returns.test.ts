@@ -154,7 +154,7 @@ test('a refund order whose answer was lost is not made twice', async ({ app }) =
 })
 
 test('some companies begin each return with the warehouse for it, until the user chooses another', async ({ app }) => {
-  const { users, warehouses } = app.office.model
+  const { users, warehouses, goods } = app.office.model
   const [, own, wanted, chosen] = warehouses
   for (const user of users) user.companyId = '100853'
   let answer = () => {}
@@ -170,23 +170,21 @@ test('some companies begin each return with the warehouse for it, until the user
       selectBranch: { id: own.id, warehouseName: own.name },
     },
   )
-  await app.button('添加商品').tap()
+  await scan(app, goods[0].barcode)
   await pause(app)
   answer()
-  await app.text('选择商品').waitFor() // goods are never chosen for a warehouse that is about to change
-  await app.page.goBack()
+  // nothing is taken back into a warehouse that is about to change
+  await expect.poll(() => app.sent('scanAddRefundBucketInfoAlone')).toMatchObject([{ warehouseId: String(wanted.id) }])
   await app.text(wanted.name).tap()
   await app.text(chosen.name).tap()
   await app.button('确定').tap()
   await app.text(chosen.name).waitFor()
-  await expect.poll(() => app.sent('getWarehouseListInfo').length).toBe(4)
-  answer()
+  await expect.poll(() => app.sent('getWarehouseListInfo').length).toBe(3)
   await app.button('添加商品').tap()
+  await pause(app)
+  answer()
   await app.text('选择商品').waitFor()
-  expect(app.sent('getValetReturnGoodsInfoAlone').map(({ warehouseId }) => warehouseId)).toEqual([
-    String(wanted.id),
-    String(chosen.id),
-  ])
+  expect(app.sent('getValetReturnGoodsInfoAlone')).toMatchObject([{ warehouseId: String(chosen.id) }])
 })
 
 test('goods are added to a refund order that is being edited', async ({ app }) => {

@@ -1,5 +1,8 @@
 /** The details of documents, such as orders and returns: each says what it shows, <DocumentDetail> draws it. */
+import { showSuccessToast } from 'vant'
+import { askReply } from '@/utils/ask'
 import type { Rights } from '@/utils/rights'
+import { submitPop } from '@/utils/submitPop'
 import type { GoodsEntry, Status } from './documents'
 import type { OrderPicture } from './orderPicture'
 
@@ -46,4 +49,12 @@ export interface Deed {
   look?: 'danger' | 'primary'
   /** Gives true when the document has changed. */
   run(): unknown
+}
+
+/** A deed that the user confirms and the service does. */
+export async function decide(content: string, ...request: Parameters<typeof askReply>) {
+  if (!(await submitPop({ content }))) return
+  const { msg } = await askReply(...request)
+  showSuccessToast(msg)
+  return true
 }

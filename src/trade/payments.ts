@@ -33,14 +33,21 @@ interface Accounts {
   defaultMap?: { orderDefault?: number }
 }
 
+const readAccounts = () => ask<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
+
+/** The account for orders. */
+export async function usualAccount(accounts = readAccounts()) {
+  const { list, defaultMap } = await accounts
+  return list.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
+}
+
 /** The account that takes a payment: that for orders, until the user chooses another. */
 export function usePaymentAccount() {
   const account = ref<SearchInfo['paymentAccountInfo']>()
-  const read = () => ask<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
-  const accounts = read()
-  accounts.then(
-    ({ list, defaultMap }) => {
-      account.value ??= list.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
+  const accounts = readAccounts()
+  usualAccount(accounts).then(
+    (usual) => {
+      account.value ??= usual
     },
     () => {}, // the user can still choose one
   )
@@ -48,7 +55,7 @@ export function usePaymentAccount() {
   return {
     account,
     /** That for what customers have paid in advance. */
-    stored: async () => (await accounts.catch(read)).list.filter((one) => one.isMemberStoredDefault).at(-1),
+    stored: async () => (await accounts.catch(readAccounts)).list.filter((one) => one.isMemberStoredDefault).at(-1),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })

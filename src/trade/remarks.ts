@@ -1,6 +1,7 @@
 import { showSuccessToast } from 'vant'
+import { top } from '@/shell/stack'
 import type { Mode } from '@/store/user'
-import { ask, askReply } from '@/utils/ask'
+import { ask, askReply, whileLoading } from '@/utils/ask'
 import { askRemark } from '@/utils/submitPop'
 
 /** A flow's way to the remarks that the service keeps on goods, for each customer or supplier and warehouse. */
@@ -33,7 +34,10 @@ export async function saveRemark(remarks: Remarks, goods: Remarked, remark: stri
 
 /** Asks for the remark on goods. An emptied box clears it, or with `keeps` leaves it as it was. */
 export async function annotate(remarks: Remarks, goods: Remarked, keeps = false) {
-  const old = (await remarks.read(goods.goodsId).catch(() => goods.goodsRemark)) ?? ''
+  const screen = top.value
+  const known = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
+  const old = (await whileLoading('加载中...', known)) ?? ''
+  if (screen !== top.value) return // the user has left meanwhile
   const typed = await askRemark(old)
   if (typed !== undefined) await saveRemark(remarks, goods, typed || (keeps ? old : ''))
 }

@@ -12,7 +12,11 @@ interface Choice<Goods, Line> {
   row: CartRow<Line>
 }
 
-export function useScan<Goods extends CartGoods, Line extends object>({ flow, lines }: Cart<Goods, Line>) {
+/** `checked` as in useParties: it waits until the cart is the one that will be used. */
+export function useScan<Goods extends CartGoods, Line extends object>(
+  { flow, lines }: Cart<Goods, Line>,
+  checked: () => Promise<boolean>,
+) {
   const choices = shallowRef<Choice<Goods, Line>[]>([])
   const isChoosing = ref(false)
 
@@ -31,18 +35,19 @@ export function useScan<Goods extends CartGoods, Line extends object>({ flow, li
     /** `@click` of a button. */
     async start({ target }: Event) {
       const code = await scanCode()
-      if (!code) return
+      if (!code || !(await checked())) return
+      const key = flow.key()
       const screen = (target as Element).closest('.screen')!
       await lines.inTurn(async () => {
         try {
-          const { msg } = await flow.scan!({ ...flow.key(), barcode: code.text })
+          const { msg } = await flow.scan!({ ...key, barcode: code.text })
           showSuccessToast(msg)
           lines.hasChanged()
           screen.scrollTo(0, 0)
         } catch (error) {
           if (!(error instanceof Refusal && error.status === 300)) throw error
           choices.value = error.data.map(choiceOf)
-          isChoosing.value = true
+          isChoosing.value = await checked() // who has left may come back with another customer
         }
       })
     },

@@ -1,16 +1,14 @@
 /** The detail of a sales order in a connected company: it is voided, edited, or converted into a wholesale order. */
-import { showSuccessToast, showToast } from 'vant'
+import { showToast } from 'vant'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow } from '@/trade/detail'
+import { type Deed, type DetailFlow, decide } from '@/trade/detail'
 import type { DocumentLine } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
-import { askReply } from '@/utils/ask'
 import { briefAmount, yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
 import { originTag, payStates } from './states'
 
@@ -50,12 +48,9 @@ const goodsTypes: Record<number, string> = { 1: '秒杀', 2: '拼团', 3: '特�
 const toAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =>
   open('/pages/home/contactAccount/contactAccountInfo', { orderSheetNo, custNo, businessName })
 
-async function invalidate({ id }: DockOrder) {
-  if (!(await submitPop({ content: '是否确定作废该订单?' }))) return
+function invalidate({ id }: DockOrder) {
   const { companyId, id: sysUserId, roleId } = userInfo()
-  const { msg } = await askReply('invaildOrderDock', { companyId, sysUserId, id, roleId })
-  showSuccessToast(msg)
-  return true
+  return decide('是否确定作废该订单?', 'invaildOrderDock', { companyId, sysUserId, id, roleId })
 }
 
 function deedsOf(order: DockOrder, rights: Rights): Deed[] {

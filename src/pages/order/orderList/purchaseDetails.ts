@@ -19,7 +19,6 @@ import { ask, askReply } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
 import { aloneRights, dockRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
-import { useStay } from '@/utils/unsaved'
 import { phrase } from '@/utils/util'
 import { approvalOf, purchaseStatuses, returnStatuses } from './purchases'
 
@@ -80,18 +79,13 @@ const mayReview = ({ purchaseOrderReview }: Rights) => {
   return purchaseOrderReview
 }
 
-function deedsOf(
-  order: AlonePurchase,
-  rights: Rights,
-  askReason: ReturnType<typeof useReason>,
-  stay: ReturnType<typeof useStay>,
-): Deed[] {
+function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typeof useReason>): Deed[] {
   const { id: purchaseOrderId, sheetNo, sheetStatus, warehousingType } = order
   const { companyId, id: sysUserId } = userInfo()
   if (order.isFinish) return []
 
   async function change(...request: Parameters<typeof ask>) {
-    await stay(ask(...request))
+    await ask(...request)
     write('editPurseSheetNo', sheetNo)
     return true
   }
@@ -114,7 +108,7 @@ function deedsOf(
     open('/pages/order/purchaseOrder_alone/supplierBuck')
   }
   const receive = (way: 1 | 2) => async () => {
-    await stay(ask('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: way }))
+    await ask('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: way })
     open(`${folder}/${way === 1 ? 'inWarehouse' : 'checkInWarehouse'}`, { sheetNo })
   }
 
@@ -144,7 +138,6 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
     relaunch(`${folder}/purchaseOrder`)
     return true
   })
-  const stay = useStay() // is asked first
   return {
     load: () => readPurchase('alone', sheetNo),
     rights: () => aloneRights(7),
@@ -166,7 +159,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
       ],
       print: () => printPurchase('alone', order),
       share: async () => purchasePicture(order, (await getCompanyConfiguration()).isShareShowPrice),
-      deeds: deedsOf(order, rights, askReason, stay),
+      deeds: deedsOf(order, rights, askReason),
     }),
   }
 }
@@ -178,7 +171,6 @@ interface PurchaseReturn extends PurchaseOrder {
 
 export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
   const askReason = useReason()
-  const stay = useStay()
 
   function deeds({ id: refundPurchaseOrderId, sheetStatus }: PurchaseReturn): Deed[] {
     if (sheetStatus !== 1) return []
@@ -186,7 +178,7 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
     const order = { companyId, sysUserId, refundPurchaseOrderId }
 
     async function change(...request: Parameters<typeof askReply>) {
-      const { msg } = await stay(askReply(...request))
+      const { msg } = await askReply(...request)
       showToast(msg)
       write('editPurseSheetNo', sheetNo)
       return true

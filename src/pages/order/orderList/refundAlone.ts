@@ -1,15 +1,13 @@
 /** The detail of a refund order in a standalone company: it is approved, refused or edited, printed and shared. */
-import { showSuccessToast, showToast } from 'vant'
+import { showToast } from 'vant'
 import { open } from '@/shell/stack'
 import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow } from '@/trade/detail'
+import { type Deed, type DetailFlow, decide } from '@/trade/detail'
 import type { OrderPicture } from '@/trade/orderPicture'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
-import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
@@ -42,8 +40,8 @@ async function describe(order: AloneRefund): Promise<OrderPicture> {
     sheetNo: order.refundOrderNo,
     title: `【${userInfo().companyName}】退货单`,
     head: [
-      [phrase`客户名称:${order.businessName}`, `手机号码:${order.mobile ?? ''}`, `订单编号:${order.refundOrderNo}`],
-      [`业务员:${order.saleManName ?? ''}`, `退货时间:${order.gmtReview ?? ''}`],
+      [phrase`客户名称:${order.businessName}`, phrase`手机号码:${order.mobile}`, `订单编号:${order.refundOrderNo}`],
+      [phrase`业务员:${order.saleManName}`, phrase`退货时间:${order.gmtReview}`],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
     lines: order.lines,
@@ -57,13 +55,7 @@ function deedsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, righ
   const { companyId, roleId, id: sysUserId } = userInfo()
   const order = { companyId, roleId, sysUserId, refundOrderId }
 
-  async function decide(content: string, ...request: Parameters<typeof askReply>) {
-    if (!(await submitPop({ content }))) return
-    const { msg } = await askReply(...request)
-    showSuccessToast(msg)
-    return true
-  }
-  async function approve() {
+  function approve() {
     if (!lines.length) return showToast('商品不能为空!')
     const refundGoodsList = lines.map(({ goodsId, num, unitFactor, price, isSpecification, packId }) => ({
       goodsId,

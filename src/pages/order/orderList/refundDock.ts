@@ -1,13 +1,11 @@
 /** The detail of a refund order in a connected company: it is approved or refused, and printed. */
-import { showSuccessToast, showToast } from 'vant'
+import { showToast } from 'vant'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow } from '@/trade/detail'
+import { type Deed, type DetailFlow, decide } from '@/trade/detail'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
-import { askReply } from '@/utils/ask'
 import { yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
 import { phrase, secretMemberName } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
@@ -26,35 +24,21 @@ interface DockRefund extends RefundOrder {
 function deedsOf({ id: refundId, status, amount: totalAmount }: DockRefund, rights: Rights): Deed[] {
   if (status !== 1) return []
   const { companyId, roleId, id: sysUserId } = userInfo()
-  const user = { companyId, roleId, sysUserId }
+  const order = { companyId, roleId, sysUserId, refundId }
+  const refuse = () => decide('是否确定驳回申请?', 'invaildRefundOrderDock', order)
+  const approve = () => decide('是否确定审核退货单?', 'reviewRefundOrderDock', { ...order, totalAmount })
 
   /** Everybody sees the buttons; who lacks the right is told so. */
-  const decide =
-    (right: string, denial: string, content: string, ...request: Parameters<typeof askReply>) =>
-    async () => {
-      if (!rights[right]) return showToast(denial)
-      if (!(await submitPop({ content }))) return
-      const { msg } = await askReply(...request)
-      showSuccessToast(msg)
-      return true
-    }
   return [
     {
       text: '驳回申请',
       look: 'danger',
-      run: decide('refundOrderInvalid', '您没有驳回退货单的权限!', '是否确定驳回申请?', 'invaildRefundOrderDock', {
-        ...user,
-        refundId,
-      }),
+      run: () => (rights.refundOrderInvalid ? refuse() : showToast('您没有驳回退货单的权限!')),
     },
     {
       text: '退单审核',
       look: 'primary',
-      run: decide('reviewRefundOrder', '您没有审核退货单的权限!', '是否确定审核退货单?', 'reviewRefundOrderDock', {
-        ...user,
-        refundId,
-        totalAmount,
-      }),
+      run: () => (rights.reviewRefundOrder ? approve() : showToast('您没有审核退货单的权限!')),
     },
   ]
 }

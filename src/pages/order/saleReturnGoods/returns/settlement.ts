@@ -1,11 +1,13 @@
 /** The refund order that the whole return cart becomes. */
 import { onShow } from '@/shell/screen'
+import type { SearchInfo } from '@/store/searchInfo'
 import { read, remove } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { CartGoods } from '@/trade/cart'
+import { usualAccount } from '@/trade/payments'
 import { linesOf } from '@/trade/units'
-import { ask, askReply } from '@/utils/ask'
-import type { Data, ServiceReply } from '@/utils/request'
+import { askReply } from '@/utils/ask'
+import type { ServiceReply } from '@/utils/request'
 import type { AloneGoods } from './returnAlone'
 import type { DockGoods } from './returnDock'
 
@@ -42,24 +44,18 @@ export const dockSettlement = (): Settlement => ({
   },
 })
 
-/** The money goes back from the company's usual account. */
+/** The money goes back from the company's usual account, unless another has been chosen. */
 export function aloneSettlement(): Settlement {
-  let paymentAccountId: number | undefined
-  ask('getPaymentAccountListAlone', { companyId: userInfo().companyId })
-    .then(({ list, defaultMap }) => {
-      const usual = list.find(({ id }: Data) => String(id) === String(defaultMap.orderDefault))
-      paymentAccountId = usual?.id ?? paymentAccountId
-    })
-    .catch(() => {}) // the order goes without one
+  let account: Promise<SearchInfo['paymentAccountInfo']> = usualAccount().catch(() => undefined) // the order goes without one
   onShow(() => {
     const { paymentAccountInfo } = read('searchInfo') ?? {}
     if (!paymentAccountInfo) return
-    paymentAccountId = paymentAccountInfo.id
+    account = Promise.resolve(paymentAccountInfo)
     remove('searchInfo')
   })
 
   return {
-    create(goods: AloneGoods[], remark, isHeld) {
+    async create(goods: AloneGoods[], remark, isHeld) {
       const refundGoodsList = goods.flatMap((one) =>
         linesOf(one)
           .filter((line) => Number(line.refundNum) > 0)
@@ -75,6 +71,7 @@ export function aloneSettlement(): Settlement {
             isSpecification,
           })),
       )
+      const paymentAccountId = (await account)?.id
       const order = { ...orderOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
       return askReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
     },
