@@ -51,7 +51,7 @@ export const supplierCart = (
   key: () => Key & Record<string, unknown>,
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   key,
-  page: (params) => ask(apis.page, params, { errAlert: false }),
+  page: async (params) => (await ask(apis.page, params, { errAlert: false })) ?? { list: [] }, // nothing stands for an empty cart
   totals: (params) => ask(apis.totals, params),
   async remove(params) {
     await ask(apis.remove, params)

@@ -92,7 +92,7 @@ export async function saveEdit(
   if (isUnsure) {
     const kept = (await readKept()).editList.flatMap(linesOf)
     for (const line of editList.flatMap(linesOf)) {
-      line.id ??= kept.find(({ packId }) => packId === line.packId)?.id
+      line.id ??= kept.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id
     }
   }
   const answer = save()
