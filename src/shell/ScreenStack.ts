@@ -32,10 +32,11 @@ const ScreenFrame = defineComponent({
 })
 
 /** Of two quick taps the second is not meant for the screen that came up under the finger. */
-let last = { time: Number.NEGATIVE_INFINITY, screen: top.value }
+let last = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, screen: top.value }
 function dropSecondTap(event: MouseEvent) {
-  const isSecond = last.screen !== top.value && event.timeStamp - last.time <= 300
-  last = { time: event.timeStamp, screen: top.value }
+  const { timeStamp: time, clientX: x, clientY: y } = event
+  const isSecond = time - last.time <= 300 && Math.hypot(x - last.x, y - last.y) < 30 && last.screen !== top.value
+  last = { time, x, y, screen: top.value }
   if (!isSecond || (event as PointerEvent).pointerType !== 'touch') return
   event.preventDefault()
   event.stopPropagation()
