@@ -51,7 +51,7 @@ export function rowsOf<Row>(data?: Row[] | { list?: Row[] } | null): Row[] {
 function fillLists(record: Data) {
   if (!record || typeof record !== 'object') return
   for (const [name, value] of Object.entries(record)) {
-    if (value === null && /(list|DTOS)$/i.test(name)) record[name] = []
+    if (value === null && /^list|list$|DTOS$/i.test(name)) record[name] = []
     else fillLists(value)
   }
 }
