@@ -185,6 +185,7 @@ test('goods in three units are created as the form shows them, and can be ordere
   await app.text('二级批发价').click()
   await type(app, '价格', '2.8')
   await type(app, '起订量', '6')
+  await type(app, '订货价', '') // an emptied box changes nothing
   await app.button('按起订量倍数').click()
   await app.button('完成').click()
 
@@ -350,6 +351,35 @@ test('goods that are opened and saved stay as they were; who may not see what th
     })
     expect(await app.stored('refreshInfoGoods')).toBe(goodsId)
   }
+})
+
+test('a unit whose answer got lost is not created twice', async ({ app }) => {
+  const goods = app.office.model.goods.find(({ packs, isSpecification }) => packs.length === 1 && !isSpecification)!
+  await app.open(`${folder}/editGoods`, { goodsId: goods.id })
+  await app.text('商品单位').click()
+  await app.button('+添加多单位').click()
+  await nameUnit(app, '多单位1', '箱')
+  await app.screen.getByPlaceholder('请输入').fill('12')
+  await app.button('保存').click()
+  await onForm(app)
+  await app.page.route('**/updateGoodsInfoAlone', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.button('保存').click()
+  await answer(app, '是否确定修改商品信息')
+  await answer(app, '网络异常')
+  await app.page.unroute('**/updateGoodsInfoAlone')
+  await app.button('保存').click()
+  await answer(app, '是否确定修改商品信息')
+  await app.toast('操作成功')
+  const ids = app
+    .sent('updateGoodsInfoAlone')
+    .map((sent) => sent.goodsPackInfoList.map(({ id }: { id: unknown }) => id))
+  expect(ids).toEqual([
+    [expect.any(Number), ''],
+    [expect.any(Number), expect.any(Number)],
+  ])
 })
 
 test('what fails to load is asked for again, and nothing is saved in place of it', async ({ app }) => {
