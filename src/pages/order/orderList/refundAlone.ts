@@ -15,12 +15,10 @@ interface AloneRefund extends RefundOrder {
   id: number
   status: number
   isEdit: boolean
-  businessName: string
   levelName?: string
   mobile?: string
   detailAddr?: string
   warehouseName: string
-  refundAmount: number
   saleManName: string
   gmtReview?: string
   /** In Chinese capital numerals. */
@@ -40,12 +38,12 @@ async function describe(order: AloneRefund): Promise<OrderPicture> {
     sheetNo: order.refundOrderNo,
     title: `【${userInfo().companyName}】退货单`,
     head: [
-      [phrase`客户名称:${order.businessName}`, phrase`手机号码:${order.mobile}`, `订单编号:${order.refundOrderNo}`],
+      [phrase`客户名称:${order.customer}`, phrase`手机号码:${order.mobile}`, `订单编号:${order.refundOrderNo}`],
       [phrase`业务员:${order.saleManName}`, phrase`退货时间:${order.gmtReview}`],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
     lines: order.lines,
-    total: isShareShowPrice ? { words: order.totalAmountStr, amount: order.refundAmount } : undefined,
+    total: isShareShowPrice ? { words: order.totalAmountStr, amount: order.amount } : undefined,
     totalNum: order.refundTotalNum,
   }
 }
@@ -89,7 +87,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
     number: order.refundOrderNo,
     tag: refundStatuses[order.status],
     customer: {
-      name: order.businessName,
+      name: order.customer,
       level: order.levelName,
       contact: order.mobile,
       address: order.detailAddr,
@@ -97,7 +95,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
     goodsTitle: phrase`仓库：${order.warehouseName}`,
     goods: refundGoods(order),
     facts: [
-      ['申请退款', yuan(order.refundAmount), true],
+      ['申请退款', yuan(order.amount), true],
       ['业务员', order.saleManName],
       ['申请时间', order.gmtRefund],
       ['退款时间', order.gmtReview],

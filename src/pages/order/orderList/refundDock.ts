@@ -12,7 +12,6 @@ import { refundGoods, refundStatuses } from './refunds'
 interface DockRefund extends RefundOrder {
   id: number
   status: number
-  custName: string
   custLevel: string | number
   userPhone?: string
   userAddr?: string
@@ -52,7 +51,7 @@ export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
     number: order.refundOrderNo,
     tag: refundStatuses[order.status],
     customer: {
-      name: order.custName,
+      name: order.customer,
       level: custLevelTag(order.custLevel),
       contact: secretMemberName(order.userPhone ?? '', 3),
       address: order.userAddr,

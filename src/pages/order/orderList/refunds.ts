@@ -133,10 +133,10 @@ const alone: Refunds<AloneRow> = {
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of company
 export const refundsOf: Record<Mode, Refunds<any>> = { dock, alone }
 
-/** What came back. Connected companies don't tell the bar codes. */
+/** What came back, but for lines without a quantity. */
 export const refundGoods = ({ lines }: RefundOrder): GoodsEntry[] =>
   lines
-    .filter(({ num }) => num)
+    .filter(({ num }) => Number(num))
     .map((line) => ({
       goodsName: line.goodsName,
       picture: line.imageUrl,
