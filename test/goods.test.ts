@@ -66,7 +66,7 @@ test.for(['dock', 'alone'] as const)('one of many goods is found and taken off s
 
   const wanted = goods.filter(({ goodsName }) => goodsName.includes('奶') && !goodsName.includes('奶茶')).at(-1)!
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
-  await card(app, wanted).scrollIntoViewIfNeeded()
+  await card(app, wanted).click({ trial: true }) // once it has come to rest
   expect(last()).toMatchObject({ keyWord: '奶', pageNum: '2' })
   const place = await app.screen.evaluate((screen) => screen.scrollTop)
   const before = pages().length
