@@ -1,4 +1,6 @@
 /** The detail of a wholesale order in a connected company. */
+
+import { payStates } from '@/pages/order/orderList/sales/states'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
@@ -11,7 +13,6 @@ import { toCents, toYuan, yuan } from '@/utils/money'
 import type { Data } from '@/utils/request'
 import { dockRights } from '@/utils/rights'
 import { phrase, secretMemberName } from '@/utils/util'
-import { payStates } from './states'
 
 interface WholesaleOrder {
   orderWay: number
