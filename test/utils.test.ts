@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
 import { encodeForm } from '@/utils/form'
+import { costOf } from '@/utils/money'
 import {
   changeNum,
   format,
@@ -114,4 +115,10 @@ test('a throttled handler runs once in 300 ms', () => {
 test('distances', () => {
   expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '30.3', longitude: '120.2' })).toBe(11131.9)
   expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '', longitude: 0 })).toBe(9999999)
+})
+
+test('what lines come to is rounded once, whatever decimals their prices have', () => {
+  expect(costOf([{ num: 100, price: '0.855' }])).toBe('85.50')
+  expect(costOf([{ num: 1, price: 1.005 }])).toBe('1.01')
+  expect(costOf([{ num: 3, price: 0.005 }, { num: '0.5', price: '0.01' }, {}])).toBe('0.02')
 })

@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import { useAction } from '@/utils/ask'
-import { toCents, toYuan } from '@/utils/money'
+import { costOf } from '@/utils/money'
 import { useUnsaved } from '@/utils/unsaved'
 import type { CartGoods, Totals } from './cart'
 import { type ChooserFlow, useChooser } from './chooser'
@@ -28,7 +28,7 @@ function totalsOf(lines: ReturnType<OpenOrder<CartGoods, unknown>['held']>): Tot
   const sum = (figure: (line: (typeof lines)[number]) => number) =>
     lines.reduce((total, line) => total + figure(line), 0)
   return {
-    totalAmount: toYuan(Math.round(sum(({ num, price }) => Number(num) * toCents(price)))),
+    totalAmount: costOf(lines),
     totalNum: exact(sum(({ num }) => Number(num))),
     typeCount: lines.length,
   }

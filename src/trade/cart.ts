@@ -8,7 +8,7 @@ import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import { askReply, NoAnswer, rowsOf, tell, whileLoading } from '@/utils/ask'
 import { usePagedList } from '@/utils/lists'
-import { toCents, toYuan } from '@/utils/money'
+import { costOf } from '@/utils/money'
 import type { Data, ServiceReply } from '@/utils/request'
 import type { ApiName } from '@/utils/serverice'
 import { submitPop } from '@/utils/submitPop'
@@ -284,11 +284,7 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
 }
 
 export const amountOf = <Line>(rows: Pick<CartRow<Line>, 'line' | 'count' | 'price'>[]) =>
-  toYuan(
-    Math.round(
-      rows.reduce((sum, { line, count, price }) => sum + toCents(line[price!] as number) * Number(line[count]), 0),
-    ),
-  )
+  costOf(rows.map(({ line, count, price }) => ({ num: line[count] as number, price: line[price!] as number })))
 
 /** A cart as the home of an order shows it, where the order is put together, or as the list of the whole cart does. */
 export function useCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>, isHome = false) {

@@ -1,7 +1,7 @@
 /** A refund order as the service tells it, for its receipt. */
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
-import { toCents, toYuan } from '@/utils/money'
+import { costOf } from '@/utils/money'
 import type { Data } from '@/utils/request'
 import type { DocumentLine } from './orderPicture'
 import { printReceipt } from './printReceipt'
@@ -30,7 +30,7 @@ export async function readRefundOrder<Order extends RefundOrder>(mode: Mode, ref
       goodsUnit: isDock ? line.unitNo : line.goodsUnit,
       num,
       price,
-      amount: toYuan(Math.round(num * toCents(price))),
+      amount: costOf([{ num, price }]),
     }
   })
   return {

@@ -3,7 +3,7 @@ import { computed, type Ref } from 'vue'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { ask } from '@/utils/ask'
-import { toCents, toYuan } from '@/utils/money'
+import { costOf } from '@/utils/money'
 import type { ApiName } from '@/utils/serverice'
 import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
@@ -77,9 +77,8 @@ export const supplierCart = (
 /** What an order under edit comes to. Units count as kinds. */
 export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
   const held = editList.flatMap(linesOf).filter(({ number }) => Number(number) > 0)
-  const cents = held.reduce((sum, { number, goodsPrice }) => sum + toCents(goodsPrice) * Number(number), 0)
   return {
-    totalAmount: toYuan(Math.round(cents)),
+    totalAmount: costOf(held.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
     totalNum: exact(held.reduce((sum, { number }) => sum + Number(number), 0)),
     typeCount: held.length,
   }

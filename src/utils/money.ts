@@ -4,6 +4,12 @@ export const toCents = (amount: number | string | undefined) => Math.round(Numbe
 /** With two decimals, as people read it. */
 export const toYuan = (cents: number) => (cents / 100).toFixed(2)
 
+/** What some lines come to. Prices may have more than two decimals: only the sum is rounded. */
+export function costOf(lines: { num?: number | string; price?: number | string }[]) {
+  const cents = lines.reduce((sum, { num = 0, price = 0 }) => sum + Number(num) * Number(price) * 100, 0)
+  return toYuan(Math.round(Number(cents.toFixed(4))))
+}
+
 /** An amount of the service's, as it stands on the screen. */
 export const yuan = (amount?: number | string) => `￥${toYuan(toCents(amount))}`
 
