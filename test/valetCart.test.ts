@@ -206,6 +206,7 @@ test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s',
   await agrees(app)
   await card(0).getByLabel('减少').tap()
   await expect.poll(() => line.num).toBe(3)
+  await pause(app)
   await quantity.fill('12')
   await card(0).getByLabel('增加').tap() // the tap that leaves the box counts, too
   await expect.poll(() => line.num).toBe(13)

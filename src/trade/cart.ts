@@ -79,6 +79,10 @@ const underWay = ref(0)
 let latest = Promise.resolve()
 let lastFailure = Number.NEGATIVE_INFINITY
 
+/** Whether the touch under way has left a box in which something was typed. */
+let isLeaving = false
+addEventListener('pointerdown', () => (isLeaving = false), true)
+
 /**
  * Changes lines, on the screens that show a cart and on those that fill it. `changed` is told which goods have changed;
  * without goods, nobody knows what the cart holds now.
@@ -91,7 +95,6 @@ export function useLines<Goods, Line extends object>(
   const totals = ref<Totals>()
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
-  let lastTyped = Number.NEGATIVE_INFINITY
   let changes = 0
   let asked = 0
   let changesCounted = 0
@@ -176,7 +179,7 @@ export function useLines<Goods, Line extends object>(
 
   /** Takes what was typed into a box. */
   function take(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
-    lastTyped = Date.now()
+    isLeaving = true
     const figure = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
     if (figure !== undefined) void change(goods, line, field, 'typed', isPrice ? figure.toFixed(2) : figure, isPrice)
   }
@@ -202,7 +205,7 @@ export function useLines<Goods, Line extends object>(
      */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
       const now = Date.now()
-      if ((underWay.value && now - lastTyped > 300) || now - lastTap[move] <= 300) return false
+      if ((underWay.value && !isLeaving) || now - lastTap[move] <= 300) return false
       lastTap[move] = now
       void change(goods, line, field, move)
       return true
