@@ -90,4 +90,4 @@ export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packe
 }
 
 /** How many units of a size a stock of smallest units makes, with two decimals. */
-export const unitsIn = (stock: number | undefined, size: number) => Number(((stock ?? 0) / size).toFixed(2))
+export const unitsIn = (stock: number | undefined, size: number) => Number(((stock ?? 0) / (size || 1)).toFixed(2))
