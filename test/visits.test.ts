@@ -23,10 +23,8 @@ const pick = (app: App, sides: number[]) =>
     input.dispatchEvent(new Event('change'))
   }, sides)
 
-const widths = (app: App) =>
-  app.screen
-    .locator('.van-uploader img')
-    .evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
+const widths = (app: App, pictures = '.van-uploader img') =>
+  app.screen.locator(pictures).evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
 
 test('a visit with two pictures is logged and published once', async ({ app }) => {
   await app.context.grantPermissions(['geolocation'])
@@ -54,6 +52,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).dblclick()
   await app.toast('操作成功')
   await app.text('新品试卖两箱').waitFor()
+  await expect.poll(() => widths(app, 'article:first-child img')).toEqual([50, 280])
   expect(app.sent('addVisitRecordDock')).toEqual([
     {
       companyId: '100001',
