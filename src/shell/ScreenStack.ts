@@ -1,33 +1,32 @@
-import { type Component, defineAsyncComponent, defineComponent, h, type PropType, vShow, withDirectives } from 'vue'
-import { isTab, sourcesOf } from './routes'
+import { type Component, defineAsyncComponent, defineComponent, h, type PropType, watch } from 'vue'
+import { isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
 import TabBar from './TabBar.vue'
 import Unbuilt from './Unbuilt.vue'
 
 const files = import.meta.glob<Component>('/src/pages/**/*.vue', { import: 'default' })
-const components = new Map<unknown, Component>()
+const loaded = new Map<unknown, Component>([[undefined, Unbuilt]])
 
 const fileOf = (path: string) =>
   sourcesOf(path)
     .map((source) => files[`/src${source}.vue`])
     .find(Boolean)
 
-/** Fetches a screen ahead of showing it. */
-export const loadScreen = async (path: string) => void (await fileOf(path)?.())
-
-function componentOf(path: string) {
+/** Fetches a screen, also ahead of showing it. */
+export async function loadScreen(path: string) {
   const file = fileOf(path)
-  if (!file) return Unbuilt
-  if (!components.has(file)) components.set(file, defineAsyncComponent(file))
-  return components.get(file)!
+  if (file && !loaded.has(file)) loaded.set(file, await file())
+  return loaded.get(file)!
 }
 
 const ScreenFrame = defineComponent({
   props: { screen: { type: Object as PropType<Screen>, required: true } },
   setup({ screen }) {
     provideScreen(screen)
-    return () => h('div', { class: 'screen' }, [h(componentOf(screen.path)), isTab(screen.path) && h(TabBar)])
+    const content = loaded.get(fileOf(screen.path)) ?? defineAsyncComponent(() => loadScreen(screen.path))
+    return () =>
+      h('div', { class: 'layer' }, [h('div', { class: 'screen' }, [h(content), isTab(screen.path) && h(TabBar)])])
   },
 })
 
@@ -44,7 +43,16 @@ function dropSecondTap(event: MouseEvent) {
 addEventListener('click', dropSecondTap, true)
 
 /** Renders every living screen and shows the top one. */
-export const ScreenStack = () =>
-  alive.value.map((screen) =>
-    withDirectives(h(ScreenFrame, { key: screen.key, screen }), [[vShow, screen === top.value]]),
-  )
+export const ScreenStack = () => [
+  ...alive.value.map((screen) => h(ScreenFrame, { key: screen.key, screen, class: { covered: screen !== top.value } })),
+  h('div', { key: `shield ${top.value.key}`, class: 'shield' }),
+]
+
+/** While the phone idles, the screens are fetched that the shown one can lead to: those of its folder and below. */
+watch(top, async ({ path }) => {
+  const folder = path.slice(0, path.lastIndexOf('/') + 1)
+  for (const next of paths.filter((one) => one.startsWith(folder) && !loaded.has(fileOf(one)))) {
+    await new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve))
+    await loadScreen(next)
+  }
+})

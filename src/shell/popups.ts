@@ -6,5 +6,5 @@ Object.assign(Popup.props, { closeOnPopstate: { type: Boolean, default: true } }
 /** Whether a going back now is for an open popup, which then closes itself. One that fades away is closed. */
 export const closesPopup = () =>
   [...document.querySelectorAll('.van-overlay:not(.van-fade-leave-active)')].some(
-    (overlay) => overlay.getClientRects().length,
+    (overlay) => overlay.getClientRects().length && !overlay.closest('.covered'),
   )

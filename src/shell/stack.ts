@@ -23,6 +23,9 @@ export const top = computed(() => stack.value[stack.value.length - 1])
 /** The screens that exist: those of the stack that have been on top, and the tabs visited since the last re-launch. */
 export const alive = shallowRef<readonly Screen[]>([])
 
+/** Ends when a screen that came up again is drawn: what it asks of the service waits for that. */
+export let drawn: Promise<unknown> | undefined
+
 let lastKey = 0
 
 function create(path: Page | Tab, query: Query = {}): Screen {
@@ -33,6 +36,7 @@ function create(path: Page | Tab, query: Query = {}): Screen {
 function change(next: readonly Screen[], kept = alive.value) {
   const shown = next[next.length - 1]
   const staying = kept.filter((screen) => next.includes(screen) || isTab(screen.path))
+  if (staying.includes(shown)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
   alive.value = staying.includes(shown) ? staying : [...staying, shown]
   stack.value = next
   void followInHistory()
@@ -108,8 +112,11 @@ async function followInHistory() {
     arrived = undefined
   }
   const screens = stack.value.map(({ path, query }) => ({ path, query }))
-  const write = (how: 'pushState' | 'replaceState') =>
-    history[how]({ position, screens: screens.slice(0, position) }, '', `#${addressOf(screens[position - 1])}`)
+  function write(how: 'pushState' | 'replaceState') {
+    const state = { position, screens: screens.slice(0, position) }
+    if (JSON.stringify(state) === JSON.stringify(history.state)) return // a screen that is shown again has its entry
+    history[how](state, '', `#${addressOf(screens[position - 1])}`)
+  }
   if (position > 0) write('replaceState')
   while (position < screens.length) {
     position++

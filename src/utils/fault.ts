@@ -4,7 +4,7 @@ import { showToast } from 'vant'
 export function tellFault(text: string, name = '') {
   showToast(text)
   const fields = [...document.querySelectorAll<HTMLElement>(`[name="${name}"], [data-name="${name}"]`)]
-  fields.find((field) => field.getClientRects().length)?.focus()
+  fields.find((field) => field.getClientRects().length && !field.closest('.covered'))?.focus()
 }
 
 /** `@failed` of a form whose fields have rules. */

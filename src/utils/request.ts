@@ -1,7 +1,7 @@
 /** The only way to the service. */
 import { showConfirmDialog } from 'vant'
 import { pushClient } from '@/platform/push'
-import { relaunch } from '@/shell/stack'
+import { drawn, relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { encodeForm } from './form'
@@ -52,6 +52,7 @@ export function inTime<T>(answer: Promise<T>): Promise<T> {
 
 /** Sends a body as it is: a picture, or what lgRequest has encoded. */
 export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
+  await drawn
   const answer = fetch(serviceHost + path, { method: 'POST', headers, body })
   const text = await inTime(answer.then((response) => response.text()))
   try {

@@ -46,7 +46,11 @@ async function phone(): Promise<Phone> {
   const { password, ...user } = users.find((one) => !one.dock)!
   await context.addInitScript((record) => localStorage.setItem('zqSysUserInfo', record), JSON.stringify(user))
   const page = await context.newPage()
-  return { context, page, devtools: await context.newCDPSession(page) }
+  const devtools = await context.newCDPSession(page)
+  // The icon of the browser's tab, which no phone shows, would be drawn again with every screen.
+  await devtools.send('Network.enable')
+  await devtools.send('Network.setBlockedURLs', { urls: ['*/logo-*.svg', '*/favicon.ico'] })
+  return { context, page, devtools }
 }
 const slowDown = ({ devtools }: Phone, rate = 4) => devtools.send('Emulation.setCPUThrottlingRate', { rate })
 
@@ -75,12 +79,13 @@ async function change({ page }: Phone, tapped: string | undefined, title: string
   await page.waitForTimeout(500) // what the last tap began has ended
   return page.evaluate(
     async ([tapped, title]) => {
-      const screens = document.getElementById('app')!.children as HTMLCollectionOf<HTMLElement>
       const isThere = () =>
-        [...screens].some((screen) => screen.offsetParent && screen.querySelector('h1')?.textContent === title)
+        [...document.querySelectorAll('.screen')].some(
+          (screen) => screen.checkVisibility() && screen.querySelector('h1')?.textContent === title,
+        )
       const drawn = () => new Promise(requestAnimationFrame)
       const begin = performance.now()
-      if (tapped) [...document.querySelectorAll<HTMLElement>(tapped)].find((one) => one.offsetParent)!.click()
+      if (tapped) [...document.querySelectorAll<HTMLElement>(tapped)].find((one) => one.checkVisibility())!.click()
       else history.back()
       do await drawn()
       while (!isThere())
@@ -89,6 +94,17 @@ async function change({ page }: Phone, tapped: string | undefined, title: string
     },
     [tapped, title],
   )
+}
+
+/** Opens a screen and goes back, again and again. */
+async function changes(one: Phone, tapped: string, opened: string, below: string) {
+  const opening: number[] = []
+  const closing: number[] = []
+  for (let run = 0; run < 7; run++) {
+    opening.push(await change(one, tapped, opened))
+    closing.push(await change(one, undefined, below))
+  }
+  return { first: opening.shift()!, again: median(opening), back: median(closing) }
 }
 
 async function memory({ devtools }: Phone) {
@@ -116,18 +132,13 @@ const list = user.page.locator('.screen:visible')
 await user.page.locator('.van-tabbar-item:visible').first().click()
 await list.locator('.card').first().waitFor()
 await slowDown(user)
-const opening = [await change(user, '.card', '客户概览')]
-const closing: number[] = []
-for (let run = 0; run < 5; run++) {
-  closing.push(await change(user, undefined, '客户列表'))
-  opening.push(await change(user, '.card', '客户概览'))
-}
-await change(user, undefined, '客户列表')
+const screens = await changes(user, '.card', '客户概览', '客户列表')
 await slowDown(blank)
-const title = ms(await change(blank, 'button', 'open'))
-print('A screen opens for the first time', ms(opening.shift()!), title)
-print('A screen opens again', ms(median(opening)), title, '100 ms')
-print('The way back', ms(median(closing)), title, '100 ms')
+const floor = await changes(blank, 'button', 'open', 'empty')
+const compare = (what: string, app: number, floor: number) => print(what, ms(app), ms(floor), ms(1.5 * floor))
+compare('A screen opens for the first time', screens.first, floor.first)
+compare('A screen opens again', screens.again, floor.again)
+compare('The way back', screens.back, floor.back)
 
 await slowDown(user, 1)
 while (!(await list.locator('.list-end small').count())) {
@@ -177,6 +188,6 @@ for (let run = 0; run < 5; run++) {
   await list.locator('input').waitFor()
   among.push(await change(user, undefined, '客户概览'))
 }
-print('The way back among them', ms(median(among)), title, '100 ms')
+compare('The way back among them', median(among), floor.back)
 
 process.exit(0)

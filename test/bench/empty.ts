@@ -1,11 +1,14 @@
-/** A page of the same kit that does next to nothing: no app can be faster. */
+/** Two screens of the same kit that hold next to nothing: no app can be faster. */
 import Vant, { Button } from 'vant'
 import 'vant/lib/index.css'
 import { createApp, h, ref } from 'vue'
 
 const title = ref('empty')
-createApp(() =>
-  h('div', { class: 'screen' }, [h('h1', title.value), h(Button, { onClick: () => (title.value = 'open') })]),
-)
+function open() {
+  history.pushState({}, '', '#open')
+  title.value = 'open'
+}
+addEventListener('popstate', () => (title.value = 'empty'))
+createApp(() => h('div', { class: 'screen', key: title.value }, [h('h1', title.value), h(Button, { onClick: open })]))
   .use(Vant)
   .mount('#app')

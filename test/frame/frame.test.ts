@@ -111,6 +111,12 @@ test('the way back closes a popup first; a dialog that opens while a screen clos
   await page.getByText('in the popup').last().waitFor()
   await page.evaluate(`history.back(); setTimeout(() => history.back(), 100)`) // while the popup fades away
   await shows('orderInfoA')
+  await page.locator('button:visible').getByText('popup').click()
+  await page.getByText('in the popup').waitFor()
+  await nav(order('C'))
+  await shows('orderInfoC')
+  await page.goBack() // a popup of the covered screen doesn't matter
+  await shows('orderInfoA')
 
   await nav(`back(); void vant.showDialog({ message: 'stays' })`)
   await expect.poll(() => page.url()).toBe(address('#/pages/home/home'))
