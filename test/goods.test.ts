@@ -57,12 +57,12 @@ test.for(['dock', 'alone'] as const)('one of many goods is found and taken off s
   await type(app, '奶')
   await app.page.keyboard.press('Enter')
   await expect.poll(last).toMatchObject({ barcode: '', keyWord: '奶', secondSelect: mode === 'dock' ? '' : '0' })
-  await type(app, '奶茶') // not searched for yet
   await app.button('商品分类').click()
   const drinks = classes.find(({ name }) => name === '乳品冷饮')!
   await app.page.getByRole('radio', { name: drinks.name }).click()
   await app.page.locator('.drawer').getByRole('button', { name: '确定' }).click()
   await expect.poll(last).toMatchObject({ keyWord: '奶', goodsTypeId: String(drinks.id) })
+  await type(app, '奶茶') // not searched for yet
 
   const wanted = goods.filter(({ goodsName }) => goodsName.includes('奶') && !goodsName.includes('奶茶')).at(-1)!
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
@@ -213,7 +213,10 @@ test('how goods are shown in a store is edited, but nothing is saved before it i
     .setInputFiles({
       name: 'a.png',
       mimeType: 'image/png',
-      buffer: Buffer.from('a picture'),
+      buffer: Buffer.from(
+        'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGNgAAAAAgABSK+kcQAAAABJRU5ErkJggg==',
+        'base64',
+      ), // one that is none would soon be taken away
     })
   await app.screen.locator('.van-uploader').first().locator('img').nth(goods.pictures.length).waitFor()
   const pictures = [...goods.pictures, expect.stringContaining('/pictures/0')]

@@ -296,7 +296,6 @@ test('goods in several colours keep what was typed when one is added; what lacks
   await app.button('保存').click()
   await answer(app, '是否确定新增')
   await answer(app, '网络异常')
-  expect(await app.stored('refreshList')).toBe(true) // the list tells whether the goods are there
   await app.page.unroute('**/addGoodsInfoAlone')
   await app.button('保存').click()
   await answer(app, '是否确定新增')

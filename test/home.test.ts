@@ -96,7 +96,9 @@ test('a tile of the standalone home opens its list, and functions do what is spe
   await app.button('入库开单').click()
   await opened(app, '/pages/order/warehouseOrder/addWarehouseOrder')
   expect(await app.stored('warehouseAction')).toBe(1)
+  await app.text('入库类型').waitFor()
   await app.page.goBack()
+  await app.button('确定').click()
 
   office.reply('getAllSortingInfoList', () => {
     throw new Refuse(300, '', { id: 12, sheetNo: 'FJ0042' })
@@ -120,6 +122,7 @@ test('functions are dragged, removed and added, and the home tab shows them so',
   const areOwn = (...names: string[]) => expect.poll(() => tiles(app, '我的应用')).toEqual([...names, ''])
   await areOwn('销售开单', '销售退货', '订单查询', '往来账款')
 
+  await app.button('移除销售退货').click({ trial: true }) // the new screen takes touches
   const { clock } = app.page
   await clock.install()
   await clock.pauseAt(Date.now() + 1000)

@@ -102,7 +102,7 @@ test('on a slow network nothing lands at a location that the user has left', asy
   })
   await scan(app, scanned.barcode)
   await expect.poll(() => app.sent('scanBarcodeGetGoodsInfoList').length).toBe(1)
-  expect(await app.button('切换库位').isDisabled()).toBe(true)
+  await app.page.locator('.wait').waitFor() // nobody changes the location meanwhile
   answer()
   await app.button('确认库位').click()
   await card(app, scanned).waitFor()

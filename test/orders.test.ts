@@ -48,6 +48,8 @@ test('a list of orders keeps its search and its filter, and reads only the order
   for (const order of orders.slice(-30)) Object.assign(order, { status: 2, source: 1 })
   const changed = orders.at(-12)!
   const pages = () => app.sent('getOrderInfoListAlone')
+  const noteChange = () =>
+    app.page.evaluate((number) => localStorage.setItem('editOrderSheetNo', number), JSON.stringify(changed.sheetNo))
   const records = { orderSearchInfo: { statusList: [2] }, refreshList: true }
   await app.open('/pages/order/orderList_alone/orderList', { type: 1 }, records)
   await app.text(RegExp(orders.at(-1)!.sheetNo)).waitFor()
@@ -56,26 +58,27 @@ test('a list of orders keeps its search and its filter, and reads only the order
   await app.button('筛选').click()
   await app.button('其他时间').click()
   await app.button('代客下单').click()
+  await noteChange()
   await app.button('确定').click()
   const times = { startTime: expect.stringMatching(/ 00:00:00$/), endTime: expect.stringMatching(/ 23:59:59$/) }
-  await expect.poll(() => pages().slice(1)).toMatchObject([{ orderStatusStr: '2', orderTypeStr: '1', ...times }])
+  const filtered = { orderStatusStr: '2', orderTypeStr: '1', ...times }
+  await expect.poll(() => pages().slice(1)).toMatchObject([filtered, { keyWord: changed.sheetNo }])
 
   await app.page.getByPlaceholder('请输入订单编号/商户名称/商品名称').fill('酱油') // without searching for it
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
   const row = app.screen.locator('article', { hasText: changed.sheetNo })
   await row.scrollIntoViewIfNeeded()
-  expect(pages().slice(2)).toMatchObject([{ pageNum: '2' }])
-  expect(pages()[2]).not.toHaveProperty('keyWord')
+  expect(pages().slice(3)).toMatchObject([{ pageNum: '2', keyWord: '' }])
 
   changed.status = 4
-  await app.page.evaluate((number) => localStorage.setItem('editOrderSheetNo', number), JSON.stringify(changed.sheetNo))
+  await noteChange()
   const place = await app.screen.evaluate((screen) => screen.scrollTop)
   await app.screen.locator('button:text("筛选")').dispatchEvent('click') // a real one may scroll
   await app.text('其他时间').waitFor()
   await app.page.goBack()
   await row.getByText('待发货').waitFor()
   expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
-  expect(pages().slice(3)).toEqual([
+  expect(pages().slice(4)).toEqual([
     { companyId: '200001', sysUserId: '101', keyWord: changed.sheetNo, pageNum: '1', pageSize: '1' },
   ])
 })

@@ -34,6 +34,7 @@ test('a customer is found among many and handed back', async ({ app }) => {
   await app.toast('搜索失败')
   app.office.reply('getAllReceptionUserInfoAlone')
   expect(await chosen(app)).toEqual([wanted.businessName])
+  expect(await rows(app).isDisabled()).toBe(true) // until the search has worked
   await app.button('返回').click()
   await isClosed(app)
   expect(await app.stored('searchInfo')).toEqual(filter)

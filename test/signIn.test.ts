@@ -24,6 +24,7 @@ test('a company account signs in, is remembered without its password, and signs 
   expect(await app.stored('zqSysUserInfo')).toBe(null)
 
   await fill(app, { 请输入登录密码: '123456' })
+  await app.page.waitForTimeout(300) // a tap that follows another at once is no new one
   await app.text('记住账号密码').click()
   await app.button('登录').click()
   await app.toast('登录成功，即将进入首页....ID!')

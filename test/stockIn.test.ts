@@ -71,9 +71,16 @@ test('a purchase is counted line by line, and booked as it was counted', async (
   const { purchase, arrived } = purchaseIn(app)
   await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
   await app.text('待入(3)').waitFor()
-  await type(app, 0, '7')
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await app.page.route('**/confirmCheckedPurchaseOrderChildAlone', (route) => late.then(() => route.continue()))
   await type(app, 1, '99')
   await app.screen.getByRole('button', { name: '确认' }).nth(1).click()
+  await boxes(app).first().click() // the others can be counted meanwhile
+  await type(app, 0, '7')
+  answer()
   await app.text('待入(2)').waitFor()
   expect(await boxes(app).first().inputValue()).toBe('7')
 

@@ -338,10 +338,14 @@ test('an order is never doubled when its reply is late or lost', async ({ app })
   const unsure = '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。'
   await settle(app, dock)
 
-  // The request gets lost, and the next time the reply.
+  // The network is dead, and the user waits no longer; the next time the reply gets lost.
   const path = '**/newValetOrderDock'
-  await app.page.route(path, (route) => route.abort())
+  await app.page.route(path, () => {})
   await submit(app)
+  const end = app.page.locator('.wait button')
+  expect(await end.isVisible()).toBe(false)
+  await end.evaluate((button) => button.getAnimations()[0].finish())
+  await end.click()
   await app.page.getByText(unsure).waitFor()
   await app.button('确定').click()
   await app.text('共2种,314件(含赠品)').waitFor()

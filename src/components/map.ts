@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { Point } from '@/platform/position'
 import type * as icons from '@/shell/icons'
+import { asking } from '@/shell/popups'
 
 /** A place that a map marks. */
 export interface Mark {
@@ -31,9 +32,11 @@ export const chosen = shallowRef<(place?: ChosenPlace) => void>()
 
 /** Lets the user choose a place on a map, from the phone's position on. Nothing comes back when the user leaves the map. */
 export const choosePlace = () =>
-  new Promise<ChosenPlace | undefined>((resolve) => {
-    chosen.value = (place) => {
-      chosen.value = undefined
-      resolve(place)
-    }
-  })
+  asking(
+    new Promise<ChosenPlace | undefined>((resolve) => {
+      chosen.value = (place) => {
+        chosen.value = undefined
+        resolve(place)
+      }
+    }),
+  )

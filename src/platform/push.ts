@@ -1,5 +1,6 @@
 import { App } from '@capacitor/app'
 import { PushNotifications } from '@capacitor/push-notifications'
+import { whenFree } from '@/shell/cover'
 import { isNative } from './device'
 
 const isOn = isNative && import.meta.env.VITE_PUSH === 'on'
@@ -29,6 +30,7 @@ let clicked: (() => void) | undefined
 
 /** Runs when the user taps a notification, in place of what was to run before. */
 export function onNotificationClick(run: () => void) {
-  if (isOn && !clicked) PushNotifications.addListener('pushNotificationActionPerformed', () => clicked?.())
+  if (isOn && !clicked)
+    PushNotifications.addListener('pushNotificationActionPerformed', () => whenFree(() => clicked?.()))
   clicked = run
 }

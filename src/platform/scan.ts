@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { asking } from '@/shell/popups'
 
 export interface Code {
   text: string
@@ -10,10 +11,12 @@ export const scanned = shallowRef<(code?: Code) => void>()
 
 /** Lets the user scan a bar or QR code. Nothing comes back when the user leaves the scan screen. */
 export const scanCode = () =>
-  new Promise<Code | undefined>((resolve) => {
-    scanned.value?.() // a second tap takes over
-    scanned.value = (code) => {
-      scanned.value = undefined
-      resolve(code)
-    }
-  })
+  asking(
+    new Promise<Code | undefined>((resolve) => {
+      scanned.value?.() // a second tap takes over
+      scanned.value = (code) => {
+        scanned.value = undefined
+        resolve(code)
+      }
+    }),
+  )

@@ -1,4 +1,6 @@
+import { Loading } from 'vant'
 import { type Component, defineAsyncComponent, defineComponent, h, type PropType, watch } from 'vue'
+import { awaited, giveUp, isHeld, shields, waits } from './cover'
 import { isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
@@ -30,22 +32,54 @@ const ScreenFrame = defineComponent({
   },
 })
 
-/** Of two quick taps the second is not meant for the screen that came up under the finger. */
-let last = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, screen: top.value }
+/**
+ * Of two quick taps the second is not meant for what has come up under the finger: another screen, or the same button of the
+ * next row, when its own has gone.
+ */
+let last = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, screen: top.value, button: null as HTMLElement | null }
+const nameOf = (button: HTMLElement | null) => button?.ariaLabel ?? button?.textContent
 function dropSecondTap(event: MouseEvent) {
   const { timeStamp: time, clientX: x, clientY: y } = event
-  const isSecond = time - last.time <= 300 && Math.hypot(x - last.x, y - last.y) < 30 && last.screen !== top.value
-  last = { time, x, y, screen: top.value }
+  const button = (event.target as Element).closest('button')
+  const hasMovedUp = last.button?.isConnected === false && nameOf(last.button) === nameOf(button)
+  const wait = last.screen !== top.value ? 300 : hasMovedUp ? 700 : 0
+  const isSecond = time - last.time <= wait && Math.hypot(x - last.x, y - last.y) < 30
+  last = { time, x, y, screen: top.value, button }
   if (!isSecond || (event as PointerEvent).pointerType !== 'touch') return
   event.preventDefault()
   event.stopPropagation()
 }
 addEventListener('click', dropSecondTap, true)
 
+/**
+ * Hand scanners type, and end with Enter: keys are for the box in use. They neither press the button that was tapped last nor
+ * answer a question, and while something is booked they do nothing.
+ */
+function dropKey(event: KeyboardEvent) {
+  const isTyped = event.target instanceof Element && event.target.matches('input, textarea')
+  if (isHeld.value || (!isTyped && (event.key === 'Enter' || event.key === ' '))) {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+}
+addEventListener('keydown', dropKey, true)
+addEventListener('keyup', dropKey, true)
+
+/**
+ * Takes all taps while the user waits. What he waits for shows after a moment: most of it is done by then. After ten seconds he
+ * may go on without it.
+ */
+function drawWait() {
+  const { message } = waits.value.filter((wait) => wait.message).at(-1) ?? {}
+  const end = awaited.size > 0 && h('button', { onClick: giveUp }, '不再等待')
+  return h('div', { key: 'wait', class: 'wait', role: 'status' }, h('div', [h(Loading), message, end]))
+}
+
 /** Renders every living screen and shows the top one. */
 export const ScreenStack = () => [
   ...alive.value.map((screen) => h(ScreenFrame, { key: screen.key, screen, class: { covered: screen !== top.value } })),
-  h('div', { key: `shield ${top.value.key}`, class: 'shield' }),
+  h('div', { key: `shield ${top.value.key} ${shields.value}`, class: 'shield' }),
+  waits.value.length > 0 && drawWait(),
 ]
 
 /** While the phone idles, the screens are fetched that the shown one can lead to: those of its folder and below. */

@@ -1,10 +1,16 @@
 /** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
-import { type InjectionKey, inject, onMounted, provide, ref, watch } from 'vue'
+import { hasInjectionContext, type InjectionKey, inject, onMounted, onScopeDispose, provide, ref, watch } from 'vue'
 import type { Page } from './routes'
 import { alive, type BackBy, open, type Query, type Screen, top } from './stack'
 
 const current: InjectionKey<Screen> = Symbol('screen')
-export const provideScreen = (screen: Screen) => provide(current, screen)
+export function provideScreen(screen: Screen) {
+  provide(current, screen)
+  watch(
+    () => isShown(screen),
+    (shown) => shown && screen.isOutdated && readAgain(screen),
+  )
+}
 
 const inFront = ref(true)
 document.addEventListener('visibilitychange', () => (inFront.value = document.visibilityState === 'visible'))
@@ -35,6 +41,26 @@ export function onHide(run: () => void) {
     (shown) => !shown && alive.value.includes(screen) && run(),
     { flush: 'sync' },
   )
+}
+
+/** Tells how the screen reads again what it shows: it does when nobody knows any more whether that is still true. */
+export function onOutdated(read: (form: unknown) => unknown) {
+  const readers = hasInjectionContext() && inject(current, undefined)?.readers
+  if (!readers) return
+  readers.add(read)
+  onScopeDispose(() => readers.delete(read))
+}
+
+async function readAgain(screen: Screen) {
+  screen.isOutdated = false
+  const form = screen.form?.()
+  await Promise.all([...screen.readers].map((read) => read(form)))
+}
+
+/** No answer came to a change. This screen reads again at once, perhaps in a way of its own, the others when they are shown. */
+export async function outdate(reread: () => unknown = () => readAgain(top.value)) {
+  for (const screen of alive.value) screen.isOutdated = screen !== top.value
+  await reread()
 }
 
 /** Gives a function that opens another screen and answers when this one is shown again. */

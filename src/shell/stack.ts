@@ -1,10 +1,6 @@
-/**
- * The page stack: the screens that are open, the top one last.
- * The browser's history follows it with one entry per screen, so that the Back button, the back-swipe,
- * a reload and an address typed by hand ("#/pages/...?key=value") work.
- */
-import { computed, shallowRef } from 'vue'
-import { closesPopup } from './popups'
+/** The page stack: the screens that are open, the top one last. */
+import { computed, shallowReactive, shallowRef } from 'vue'
+import type { Wait } from './cover'
 import { entry, isPage, isTab, type Page, type Tab } from './routes'
 
 export type Query = Record<string, string | number | boolean | undefined>
@@ -16,6 +12,13 @@ export interface Screen {
   readonly query: Readonly<Record<string, string | undefined>>
   /** Asked before going back; true: the screen took over. */
   onBack?: (by: BackBy) => boolean
+  /** What the user fills in there. */
+  form?: () => unknown
+  /** What reads again what the screen shows, but not its form, and whether that is due. */
+  readonly readers: Set<(form: unknown) => unknown>
+  isOutdated?: boolean
+  /** What the user waits for there. */
+  readonly waits: Set<Wait>
 }
 
 export const stack = shallowRef<readonly Screen[]>([])
@@ -30,16 +33,17 @@ let lastKey = 0
 
 function create(path: Page | Tab, query: Query = {}): Screen {
   const given = Object.entries(query).filter(([, value]) => value != null) // null comes from the service
-  return { key: ++lastKey, path, query: Object.fromEntries(given.map(([name, value]) => [name, String(value)])) }
+  const texts = Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
+  return { key: ++lastKey, path, query: texts, readers: new Set(), waits: shallowReactive(new Set()) }
 }
 
 function change(next: readonly Screen[], kept = alive.value) {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur() // a figure counts once its box is left
   const shown = next[next.length - 1]
   const staying = kept.filter((screen) => next.includes(screen) || isTab(screen.path))
   if (staying.includes(shown)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
   alive.value = staying.includes(shown) ? staying : [...staying, shown]
   stack.value = next
-  void followInHistory()
 }
 
 export function open(path: Page, query?: Query) {
@@ -70,11 +74,6 @@ export function back(depth = 1, by: BackBy = 'code'): boolean {
   return true
 }
 
-const addressOf = ({ path, query }: Pick<Screen, 'path' | 'query'>) => {
-  const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
-  return path + (pairs.length ? `?${pairs.join('&')}` : '')
-}
-
 /** Reads a query, also one whose values nobody encoded: "&" parts two values only before a name and "=". */
 function readQuery(text: string) {
   const pairs = text.split(/&(?=\w+=)/).map((pair) => {
@@ -97,54 +96,10 @@ export function openAddress(address: string) {
   else if (isPage(path)) open(path, readQuery(query))
 }
 
-/** Where the browser stands in its history: 0 is an entry below the first screen, 1 the first screen. */
-let position = 0
-let arrived: (() => void) | undefined
-
-async function followInHistory() {
-  if (arrived) return // under way already: it ends with the newest stack
-  while (position > stack.value.length) {
-    history.go(stack.value.length - position)
-    position = stack.value.length
-    await new Promise<void>((resolve) => {
-      arrived = resolve
-    })
-    arrived = undefined
-  }
-  const screens = stack.value.map(({ path, query }) => ({ path, query }))
-  function write(how: 'pushState' | 'replaceState') {
-    const state = { position, screens: screens.slice(0, position) }
-    if (JSON.stringify(state) === JSON.stringify(history.state)) return // a screen that is shown again has its entry
-    history[how](state, '', `#${addressOf(screens[position - 1])}`)
-  }
-  if (position > 0) write('replaceState')
-  while (position < screens.length) {
-    position++
-    write('pushState')
-  }
-}
-
-/** Opens the screen that the address names, or after a reload the whole stack. `leave` ends the app on a system back from its last screen. */
-export function start(leave = () => history.back()) {
-  addEventListener('popstate', (event) => {
-    if (arrived) {
-      event.stopImmediatePropagation() // for others, such as open dialogs, this is no going back by the user
-      return arrived()
-    }
-    const before = position
-    position = event.state?.position ?? before + 1
-    if (!event.state) openAddress(location.hash.slice(1))
-    else if (position < before && !closesPopup() && !back(before - position, 'backbutton')) return leave()
-    void followInHistory()
-  })
-
-  if (history.state?.position) {
-    position = history.state.position
-    change(history.state.screens.map(({ path, query }: Screen) => create(path, query)))
-  } else {
-    history.replaceState({ position }, '')
-    stack.value = [create(entry)] // below a screen that is opened by its address; not alive until shown
-    openAddress(location.hash.slice(1))
-    if (!alive.value.length) change(stack.value)
-  }
+/** Begins with the screen that an address names, or with a whole stack as it was. */
+export function begin(from: string | Pick<Screen, 'path' | 'query'>[]) {
+  if (typeof from !== 'string') return change(from.map(({ path, query }) => create(path, query)))
+  stack.value = [create(entry)] // below a screen that is opened by its address; not alive until shown
+  openAddress(from)
+  if (!alive.value.length) change(stack.value)
 }

@@ -46,11 +46,12 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
 
   const chooser = useChooser<Goods, Line>({
     ...offer,
+    kind: undefined,
     async find(search) {
       const found = await offer.find(search)
       return found.map((goods) => chosen.get(goods.goodsId) ?? empty(goods))
     },
-    read: undefined,
+    page: undefined,
     totals: undefined,
     mayPrice: async () => false,
     write: ({ goods }) => void chosen.set(goods.goodsId, goods),

@@ -2,13 +2,12 @@
 import { reactive, shallowReactive } from 'vue'
 import type { SearchInfo } from '@/store/searchInfo'
 import { rowsOf } from '@/utils/ask'
-import { usePagedList } from '@/utils/lists'
-import { amountOf, type CartGoods, type GoodsFlow, type Totals, useLines } from './cart'
+import { type Asked, useList } from '@/utils/lists'
+import { type CartGoods, type GoodsFlow, type Params, type Totals, useLines } from './cart'
 import { annotate } from './remarks'
 
-/** What the user looks for. */
-export interface Search {
-  keyWord: string
+/** What the user chooses above the goods. */
+export interface Choice {
   /** One of the quick choices; '' or 0 all goods. */
   secondSelect: number | ''
   /** An empty record for all classes. */
@@ -16,13 +15,14 @@ export interface Search {
   /** Whose goods. */
   supplier?: SearchInfo['supplierInfo']
 }
+export type Search = Asked<Choice, 'chooseGoodsSearchInfo'>
 
-export type QuickChoice = [label: string, value: Search['secondSelect']]
+export type QuickChoice = [label: string, value: Choice['secondSelect']]
 
 export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
-  find(search: Search & { pageNum: number; pageSize: number }): Promise<Goods[]>
-  /** The whole cart, whose goods have the same units. Without one, what is chosen stays on the phone. */
-  read?(): Promise<Totals & { list: CartGoods[] }>
+  find(search: Search): Promise<Goods[]>
+  /** Without paging the whole cart, whose goods have the same units. Without one, what is chosen stays on the phone. */
+  page?(key: Params): Promise<Totals & { list: CartGoods[] }>
   /** The quantities of a line that the cart doesn't hold. */
   none: Partial<Line>
   /** Size, and what else there is to know. */
@@ -50,44 +50,44 @@ export function showHeld<Goods extends CartGoods, Line>(
 }
 
 export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
-  const search = reactive<Search>({ keyWord: '', secondSelect: 0, goodsClass: {} })
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
-  const pageSize = 20
+  const key = flow.key()
 
-  const list = usePagedList(load, pageSize, 'goodsId')
-  async function load(pageNum: number): Promise<Goods[]> {
-    const find = () => flow.find({ ...search, pageNum, pageSize })
-    const found = await (pageNum === 1 ? lines.upToDate(find) : find()) // goods of later pages haven't been shown yet
-    return found.map((goods) => reactive(goods) as Goods)
-  }
+  const choice: Choice = { secondSelect: 0, goodsClass: {}, supplier: undefined }
+  const list = useList<Goods, Choice, object, 'chooseGoodsSearchInfo'>({
+    choice,
+    async page(asked) {
+      const find = () => flow.find(asked)
+      const found = await (asked.pageNum === 1 ? lines.peek(find, refresh) : find()) // goods of later pages haven't been shown yet
+      return found.map((goods) => reactive(goods) as Goods)
+    },
+    pageSize: 20,
+    by: 'goodsId',
+  })
 
   const lines = useLines(flow, (goods) => {
     if (!goods || !list.rows.includes(goods)) void refresh()
+    else if (flow.totals) void lines.sum(() => flow.totals!(key)).catch(() => {})
   })
 
   /** Brings all goods to what the cart holds now: other screens change it too. */
   async function refresh() {
-    const { read } = flow
-    if (!read) return
-    showHeld(flow, list.rows, rowsOf(await lines.upToDate(() => lines.takeTotals(read()))))
+    if (!flow.page) return
+    await lines.renew(async () =>
+      showHeld(flow, list.rows, rowsOf(await lines.read(() => lines.count(() => flow.page!(key))))),
+    )
   }
-
-  /** Whether nothing in the cart costs anything, as far as one knows. */
-  const isFree = () =>
-    !Number(lines.totals?.totalAmount) &&
-    (lines.counted() || !list.rows.some((goods) => Number(amountOf(flow.units(goods)))))
 
   return {
     flow,
-    search,
     list,
     lines,
     refresh,
-    isFree,
-    isEmpty: () => !lines.totals?.typeCount && (lines.counted() || isFree()),
+    sum: () => lines.sum(() => flow.page!(key)),
+    isEmpty: () => !lines.totals?.typeCount,
     sheet,
     unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
-    annotate: (goods: Goods) => annotate(flow.remarks!, goods),
+    annotate: (goods: Goods) => annotate(flow.remarks!, goods, lines.inTurn),
   }
 }
 

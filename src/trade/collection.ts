@@ -1,8 +1,11 @@
 /** Payments by a code that the customer scans with his wallet. */
 import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
+import { until } from '@/shell/popups'
+import { useScreen } from '@/shell/screen'
+import { top } from '@/shell/stack'
 import { userInfo } from '@/store/user'
-import { ask, tell, useAction } from '@/utils/ask'
+import { ask, tell, useOnce } from '@/utils/ask'
 import { useCountdown } from '@/utils/countdown'
 import { serviceHost } from '@/utils/request'
 
@@ -31,6 +34,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
   /** The picture of the code; empty when none is shown. */
   const code = ref('')
   const wallet = ref<Wallet>(1)
+  const screen = useScreen()
   /** What the service calls the payment. Each new code continues it. */
   let payment = { sToken: '', payincId: '', custFlow: '', sHbNo: '', operDate: '', sheet_no: '' }
   let isWanted = false
@@ -75,7 +79,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
     isOver = true
     stop()
     code.value = ''
-    paid()
+    void until(() => screen === top.value).then(paid)
   }
 
   const end = () => {
@@ -107,7 +111,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
     code.value = qrCodeOf(codeUrl)
     start(renews ? 60 : 300)
   }
-  const renew = useAction((next: Wallet) => getCode(next).catch(tell))
+  const renew = useOnce((next: Wallet) => getCode(next).catch(tell))
 
   /** Shows a code, or a new one in its place. */
   async function show(next: Wallet) {

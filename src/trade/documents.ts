@@ -1,22 +1,13 @@
 /** Lists of documents, such as orders and returns: a search, a filter that lies in storage, and rows that are read again after a change. */
-import { ref, shallowRef } from 'vue'
-import { onShow, useQuery } from '@/shell/screen'
+import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
-import { usePagedList } from '@/utils/lists'
+import { type FilterKey, type Records, read, remove, type StorageKey, write } from '@/store/storage'
+import { type Asked, useList } from '@/utils/lists'
 import { signInIfStopped } from '@/utils/stopped'
 import { fromToday, type Times } from '@/utils/times'
 
-/** What the next page is to hold. */
-export interface Wanted<K extends FilterKey> {
-  pageNum: number
-  pageSize: number
-  keyWord?: string
-  /** Empty when the user has chosen none. */
-  filter: Partial<Records[K]>
-  /** What the list was opened with. */
-  query: Screen['query']
-}
+/** What the next page is to hold, and what the list was opened with. */
+export type Wanted<K extends FilterKey> = Asked<{ query: Screen['query'] }, K>
 
 export interface DocumentFlow<Row, K extends FilterKey> {
   /** Where the filter lies. */
@@ -35,34 +26,25 @@ export interface DocumentFlow<Row, K extends FilterKey> {
 /** `keyWord` is what the list is searched for at first. */
 export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K>, keyWord = useQuery().keyWord) {
   const query = useQuery()
-  const search = ref(keyWord)
   const kept = flow.lasts && read(flow.keep)
   if (kept) write(flow.keep, fromToday(kept as Records[K] & Times))
   else if (query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
-  const filter = shallowRef(read(flow.keep))
 
-  const pageSize = 10
-  const wanted = (pageNum: number) => ({ pageNum, pageSize, keyWord: search.value, filter: filter.value ?? {}, query })
-  const list = usePagedList<Row>((page) => flow.page(wanted(page)).catch(signInIfStopped), pageSize, flow.number)
-  write('refreshList', false)
-  list.reload()
-
-  async function refreshRow(number: string) {
-    const found = await (flow.find?.(number) ?? flow.page({ ...wanted(1), keyWord: number }))
-    list.update(found.find((row) => row[flow.number] === number))
-  }
-
-  onShow(() => {
-    filter.value = read(flow.keep)
-    if (read('refreshList')) {
-      write('refreshList', false)
-      return void list.reload()
-    }
-    const number = flow.changed && take(flow.changed)
-    if (number) refreshRow(number).catch(() => {}) // the row stays as it was
+  const list = useList({
+    choice: { query },
+    keyWord,
+    page: (asked: Wanted<K>) => flow.page(asked).catch(signInIfStopped),
+    pageSize: 10,
+    by: flow.number,
+    keep: flow.keep,
+    changed: flow.changed,
+    async row(number, asked) {
+      const found = await (flow.find?.(number) ?? flow.page({ ...asked, keyWord: number }))
+      return found.find((row) => row[flow.number] === number)
+    },
   })
-
-  return { flow, list, search, filter }
+  void list.find()
+  return list
 }
 
 export type Documents<Row, K extends FilterKey> = ReturnType<typeof useDocuments<Row, K>>

@@ -9,6 +9,7 @@ import { type Records, read, write } from '@/store/storage'
 import { useMode } from '@/store/user'
 import { tell } from '@/utils/ask'
 import type { Data } from '@/utils/request'
+import type { Totals } from './serviceCart'
 import { ownWarehouse, warehouseName } from './warehouse'
 
 /** From a cart to its settlement. */
@@ -115,17 +116,18 @@ export type Parties = ReturnType<typeof useParties>
 /** A cart, or the chooser that fills it. */
 interface Filled {
   lines: { settled(): Promise<boolean> }
-  isEmpty(): boolean | Promise<boolean>
-  isFree(): boolean
+  sum(): Promise<Totals>
+  isEmpty(): boolean
 }
 
-/** Goes on to the settlement when every change has reached the service and nothing is missing. */
-export async function toSettlement(way: Way, { lines, isEmpty, isFree }: Filled) {
-  const screen = top.value
+/** What leads on to the settlement, when every change has reached the service and nothing is missing. */
+export async function toSettlement(way: Way, { lines, sum, isEmpty }: Filled) {
   if (!(await lines.settled())) return
-  if (await isEmpty()) return showToast(way.empty)
-  if (way.free && isFree()) return showToast(way.free)
+  const totals = await sum().catch(tell)
+  if (!totals) return // nobody knows what is in it
+  if (isEmpty()) return showToast(way.empty)
+  if (way.free && !Number(totals.totalAmount)) return showToast(way.free)
   if (way.warehouse && !Object.keys(read(way.warehouse) ?? {}).length) return showToast('请选择仓库')
   await way.prepare?.()
-  if (screen === top.value) way.settle() // unless the user has left meanwhile
+  return () => way.settle()
 }

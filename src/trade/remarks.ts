@@ -32,12 +32,17 @@ export async function saveRemark(remarks: Remarks, goods: Remarked, remark: stri
   showSuccessToast(msg)
 }
 
-/** Asks for the remark on goods. An emptied box clears it, or with `keeps` leaves it as it was. */
-export async function annotate(remarks: Remarks, goods: Remarked, keeps = false) {
+/** Asks for the remark on goods. An emptied box clears it, or with `keeps` leaves it as it was. `inTurn` is that of the cart. */
+export async function annotate(
+  remarks: Remarks,
+  goods: Remarked,
+  inTurn: (save: () => Promise<void>) => Promise<unknown>,
+  keeps = false,
+) {
   const screen = top.value
   const known = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
   const old = (await whileLoading('加载中...', known)) ?? ''
   if (screen !== top.value) return // the user has left meanwhile
   const typed = await askRemark(old)
-  if (typed !== undefined) await saveRemark(remarks, goods, typed || (keeps ? old : ''))
+  if (typed !== undefined) await inTurn(() => saveRemark(remarks, goods, typed || (keeps ? old : '')))
 }

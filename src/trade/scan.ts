@@ -1,6 +1,6 @@
 /** Goods that are scanned into a cart. */
 import { showSuccessToast } from 'vant'
-import { reactive, ref, shallowRef } from 'vue'
+import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
 import { scanCode } from '@/platform/scan'
 import { Refusal, useAction } from '@/utils/ask'
 import type { Data } from '@/utils/request'
@@ -14,13 +14,15 @@ interface Choice<Goods, Line> {
 
 /** `checked` as in useParties: it waits until the cart is the one that will be used. */
 export function useScan<Goods extends CartGoods, Line extends object>(
-  { flow, lines }: Cart<Goods, Line>,
+  cart: Ref<Cart<Goods, Line>>,
   checked: () => Promise<boolean>,
 ) {
   const choices = shallowRef<Choice<Goods, Line>[]>([])
   const isChoosing = ref(false)
+  watch(cart, () => (isChoosing.value = false)) // the quantities are those of the other cart
 
   function choiceOf(found: Data): Choice<Goods, Line> {
+    const { flow } = cart.value
     const goods = reactive(flow.goodsOf!(found)) as Goods
     const units = flow.units(goods)
     return reactive({ goods, row: units.find(({ id }) => String(id) === String(found.packId)) ?? units[0] }) as Choice<
@@ -36,23 +38,25 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     async start({ target }: Event) {
       const code = await scanCode()
       if (!code || !(await checked())) return
-      const key = flow.key()
-      const screen = (target as Element).closest('.screen')!
-      await lines.inTurn(async () => {
+      const { flow, key, lines, list } = cart.value
+      const isDone = await lines.inTurn(async () => {
         try {
           const { msg } = await flow.scan!({ ...key, barcode: code.text })
           showSuccessToast(msg)
-          lines.hasChanged()
-          screen.scrollTo(0, 0)
         } catch (error) {
           if (!(error instanceof Refusal && error.status === 300)) throw error
+          if (lines !== cart.value.lines || !(await checked())) return // nobody chooses for another customer
           choices.value = error.data.map(choiceOf)
-          isChoosing.value = await checked() // who has left may come back with another customer
+          isChoosing.value = true
         }
       })
+      if (!isDone || isChoosing.value) return
+      void list.pull()
+      ;(target as Element).closest('.screen')?.scrollTo(0, 0)
     },
     /** One more of the chosen goods. */
     choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
+      const { lines } = cart.value
       await lines.settled()
       if (lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
     }),

@@ -50,6 +50,7 @@ export const supplierCart = (
   remarkType: 3 | 4,
   key: () => Key & Record<string, unknown>,
 ): CartFlow<SupplierGoods, SupplierLine> => ({
+  kind: apis.write,
   key,
   page: async (params) => (await ask(apis.page, params, { errAlert: false })) ?? { list: [] }, // nothing stands for an empty cart
   totals: (params) => ask(apis.totals, params),
@@ -101,6 +102,7 @@ export const editedCart = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   ...flow,
+  kind: undefined,
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
     return { list: heldIn(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize), ...totalsOf(order.value) }
@@ -160,7 +162,6 @@ export const offers = (
   cart: CartFlow<SupplierGoods, SupplierLine>,
 ): Omit<ChooserFlow<OfferedGoods, SupplierLine>, 'find'> => ({
   ...cart,
-  read: () => cart.page(cart.key()),
   none: { number: 0 },
   units: (goods) =>
     unitsOf(goods).map((row) => ({ ...row, stock: goods.isSpecification ? row.line.goodsStock : undefined })),

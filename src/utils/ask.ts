@@ -1,9 +1,14 @@
 /** What screens use to speak to the service: promises, and one place that tells the user what went wrong. */
-import { showDialog, showLoadingToast, showToast } from 'vant'
-import { readonly, ref } from 'vue'
+import { showToast } from 'vant'
+import { readonly, ref, shallowReactive } from 'vue'
 import { NoPosition } from '@/platform/position'
+import { cover } from '@/shell/cover'
+import { isDeciding, until } from '@/shell/popups'
+import { outdate } from '@/shell/screen'
+import { top } from '@/shell/stack'
 import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './request'
 import type { ApiName } from './serverice'
+import { notify } from './submitPop'
 
 /** The service answered, but not with status 200. */
 export class Refusal extends Error {
@@ -25,6 +30,9 @@ export class Denied extends Error {}
 /** The request layer has told the user already. */
 class Told extends Error {}
 
+/** The user has left the screen: nothing more comes of what he waited for there. */
+class Left extends Error {}
+
 /** The data of a reply with status 200. Whoever doesn't catch the others leaves them to `tell`. */
 export const ask = <T = Data>(...request: Parameters<typeof send>): Promise<T> =>
   send(...request).then(({ data }) => data)
@@ -40,9 +48,10 @@ export const askList = <Row = Data>(...request: Parameters<typeof send>): Promis
 export const askReply = (...request: Parameters<typeof send>): Promise<ServiceReply> =>
   send(...request).then((reply) => ({ ...reply, data: reply.data ?? {} }))
 
-/** Nothing stands for no rows. What is no list at all has gone wrong. */
+/** Nothing stands for no rows, also within a record. What is no list at all has gone wrong. */
 export function rowsOf<Row>(data?: Row[] | { list?: Row[] } | null): Row[] {
-  const rows = (data as { list?: Row[] } | undefined)?.list ?? data ?? []
+  const isRecord = !!data && typeof data === 'object' && !Array.isArray(data)
+  const rows = (isRecord ? data.list : data) ?? []
   if (!Array.isArray(rows)) throw new TypeError('The service sent no list')
   return rows
 }
@@ -61,7 +70,7 @@ function send(
   params?: Record<string, unknown>,
   options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
 ): Promise<ServiceReply> {
-  return new Promise((resolve, reject) => {
+  const reply = new Promise<ServiceReply>((resolve, reject) => {
     lgRequest(name, params, {
       ...options,
       doSuccess(reply) {
@@ -72,46 +81,47 @@ function send(
       doComplete: (outcome) => reject((outcome as ServiceReply)?.status ? new Told() : new NoAnswer()),
     })
   })
+  return reply.finally(decided)
+}
+
+/** While the user decides on what he sees, the service's answers wait. */
+async function decided() {
+  if (!isDeciding.value) return
+  await until(() => !isDeciding.value)
+  await new Promise((resolve) => setTimeout(resolve)) // first goes out what he has decided
 }
 
 /** Says what went wrong. Every error that no screen catches ends here. */
 export function tell(error: unknown) {
-  if (error instanceof Told || error instanceof Denied) return
+  if (error instanceof Told || error instanceof Left || error instanceof Denied) return
   if (error instanceof NoAnswer) return void showToast('网络异常，请稍后重试')
   const isPlain = error instanceof Refusal || error instanceof NoPosition
   if (!isPlain) console.error(error)
   showToast((isPlain && error.message) || '操作失败，请稍后重试')
 }
 
-/** Covers the screen with a message until the work has ended, however it ends. */
+/** Covers the screen with a message until the work has ended. Who goes back instead is not called for it any more. */
 export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
-  const mask = showLoadingToast({ message, forbidClick: true, duration: 0 })
-  try {
-    return await work
-  } finally {
-    mask.close()
-  }
+  const screen = top.value
+  const result = await cover(() => work, { message, mayLeave: true })
+  if (screen !== top.value) throw new Left()
+  return result
 }
 
 /**
- * A handler that creates, changes or books something: it runs once at a time, and taps in quick succession count as one.
- * A run that ends at once, as when a field is empty, leaves the next tap free. `busy` tells its button to wait. `reread`
- * brings the screen up to date when no answer came, so that the user sees where things stand.
+ * A handler that runs once at a time; taps in quick succession count as one. A run that ends at once, as when a field is empty,
+ * leaves the next tap free. `busy` tells its button to wait.
  */
-export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) {
+export function useOnce<A extends unknown[]>(run: (...args: A) => Promise<unknown>) {
   const busy = ref(false)
   let last = Number.NEGATIVE_INFINITY
   async function act(...args: A) {
-    if (busy.value || Date.now() - last <= 300) return
-    const now = Date.now()
+    const now = performance.now() // unlike the clock, nobody sets it back
+    if (busy.value || now - last <= 300) return
     const lasting = setTimeout(() => (last = now))
     busy.value = true
     try {
       await run(...args)
-    } catch (error) {
-      if (!(error instanceof NoAnswer)) throw error
-      showDialog({ title: '提示', message: '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。' })
-      reread?.()
     } finally {
       clearTimeout(lasting)
       busy.value = false
@@ -119,6 +129,56 @@ export function useAction<A extends unknown[]>(run: (...args: A) => Promise<unkn
   }
   return Object.assign(act, { busy: readonly(busy) })
 }
+
+/** A handler that looks something up and gives what leads on from there. A user who has left meanwhile stays where he is. */
+export const useWay = <A extends unknown[]>(find: (...args: A) => Promise<unknown>) =>
+  useOnce(async (...args: A) => {
+    const screen = top.value
+    const lead = await find(...args)
+    if (typeof lead === 'function' && screen === top.value) lead()
+  })
+
+function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) {
+  let reading: Promise<unknown> | undefined
+  return useOnce(async (...args: A) => {
+    if (reading) return cover(() => reading!, { mayLeave: true }) // nothing is done twice before he sees where things stand
+    const screen = top.value
+    try {
+      await run(...args)
+    } catch (error) {
+      if (!(error instanceof NoAnswer)) throw error
+      notify('网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。')
+      reading = outdate(screen === top.value ? reread : undefined).finally(() => {
+        reading = undefined
+      })
+    }
+  })
+}
+
+/** Lines of which the service is being told. */
+const lines = shallowReactive(new Set<object>())
+
+/**
+ * A handler that creates, changes or books something. The user stays on the screen until it has ended, and sees what has become
+ * of it. When no answer came, all that screens have read is read again; `reread` does it for a screen with needs of its own.
+ */
+export const useAction = <A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) =>
+  useChange(
+    (...args: A) =>
+      cover(async () => {
+        if (lines.size) await until(() => !lines.size)
+        await run(...args)
+      }),
+    reread,
+  )
+
+/** The same for one of many lines: its own button waits, by `busy`, and the user goes on with the others. */
+export const useLineAction = <A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) =>
+  useChange(async (...args: A) => {
+    const line = {}
+    lines.add(line)
+    await run(...args).finally(() => lines.delete(line))
+  }, reread)
 
 /** For a question that stays open until its work is done. Refused, the work can be tried again; a lost answer ends the question. */
 export const attempt =

@@ -1,54 +1,57 @@
 import { shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
-import { Denied, tell } from './ask'
-import { usePagedList } from './lists'
+import type { FilterKey, StorageKey } from '@/store/storage'
+import { tell } from './ask'
+import { isDenied, type ListFlow, useList } from './lists'
 import { joined } from './util'
 
-interface Guarded<Row, Rights> {
+interface Guard<Rights> {
   /** What the user may do with the rows. Throws `Denied` when he may not even see them. */
   rights(): Promise<Rights>
   /** Whether the first page waits for the rights. */
   rightsFirst: boolean
-  page(pageNum: number): Promise<Row[]>
-  pageSize: number
-  /** What tells rows apart. */
-  by?: string
   /** Whether a list that is shown without rows loads anew. */
   refills?: boolean
 }
 
 /** A list that not everybody may see. The rights are asked on every show: whoever has lost them sees no rows any more. */
-export function useGuardedList<Row, Rights>(guarded: Guarded<Row, Rights>) {
+export function useGuardedList<
+  Row,
+  Rights,
+  Choice extends object = object,
+  Rest extends object = object,
+  K extends FilterKey = FilterKey,
+  C extends StorageKey = StorageKey,
+>(flow: ListFlow<Row, Choice, Rest, K, C> & Guard<Rights>) {
   const rights = shallowRef<Rights>()
   let isOutdated = false
 
   const askRights = joined(async () => {
     try {
-      rights.value = await guarded.rights()
+      rights.value = await flow.rights()
       isOutdated = false
     } catch (error) {
-      if (error instanceof Denied) rights.value = undefined
+      if (isDenied(error)) rights.value = undefined
       throw error
     }
   })
 
-  const list = usePagedList(
-    async (pageNum) => {
-      if (guarded.rightsFirst && (isOutdated || !rights.value)) await askRights()
-      return guarded.page(pageNum)
+  const list = useList({
+    ...flow,
+    async page(asked) {
+      if (flow.rightsFirst && (isOutdated || !rights.value)) await askRights()
+      return flow.page(asked)
     },
-    guarded.pageSize,
-    guarded.by,
-  )
+  })
 
   onShow(async () => {
     try {
       await askRights()
     } catch (error) {
-      return error instanceof Denied ? list.deny() : tell(error)
+      return isDenied(error) ? list.deny() : tell(error)
     }
     const isEmpty = !list.rows.length && list.state !== 'loading'
-    if (list.state === 'denied' || (guarded.refills && isEmpty)) void list.reload()
+    if (list.state === 'denied' || (flow.refills && isEmpty)) void list.find()
   })
 
   return {

@@ -1,92 +1,216 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { isReactive, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { onOutdated, onShow } from '@/shell/screen'
+import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
 import { Denied, Refusal, rowsOf, tell } from './ask'
 
 export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 
-const isDenied = (error: unknown) => error instanceof Denied || (error instanceof Refusal && error.status === 100)
+export const isDenied = (error: unknown) =>
+  error instanceof Denied || (error instanceof Refusal && error.status === 100)
 
-/** A page of rows with the number of all, where the service tells it. */
-interface Page<Row> {
-  list: Row[]
-  totalCount?: number
+/** What a list is asked: what stood above it when it began, and which page. */
+export type Asked<Choice = object, K extends FilterKey = FilterKey> = Readonly<Choice> & {
+  readonly keyWord: string
+  /** Empty when the user has chosen none. */
+  readonly filter: Partial<Records[K]>
+  readonly pageNum: number
+  readonly pageSize: number
+}
+
+export interface ListFlow<Row, Choice, Rest, K extends FilterKey, C extends StorageKey> {
+  /** What the user chooses above the list besides text and filter, such as a tab or a period, as it is at first. */
+  choice?: Choice
+  keyWord?: string
+  page(asked: Asked<Choice, K>): Promise<Row[] | (Rest & { list?: Row[] }) | null | undefined>
+  /** Without one the list comes whole. */
+  pageSize?: number
+  /** Tells rows apart: a field, or what a function makes of a row. */
+  by?: string | ((row: Row) => unknown)
+  /** Where the list and the screen of its filter hand each other the filter. */
+  keep?: K
+  /** Whether the list begins anew when another screen says so in `refreshList`. With a filter it does. */
+  follows?: boolean
+  /** Where other screens leave the key of a row that they have changed, and how the row is read again. */
+  changed?: C
+  row?(key: Records[C], asked: Asked<Choice, K>): Promise<Row | null | undefined>
 }
 
 /**
- * A list that loads page by page. The screen owns it, <PagedList> draws it. `by` tells rows apart: a field, or what a function
- * makes of a row.
+ * A list that loads page by page, and the only one who knows what it is asked. `wanted` is what stands above it, the text that
+ * is being typed included. Each `find` begins with all of that; the rows, `first` and every later page belong to it.
+ * The screen owns the list, <PagedList> draws it.
  */
-export function usePagedList<Row>(
-  load: (page: number) => Promise<Row[] | Page<Row> | undefined>,
-  pageSize: number,
-  by: string | ((row: Row) => unknown) = 'id',
-) {
+export function useList<
+  Row,
+  Choice extends object = object,
+  Rest extends object = object,
+  K extends FilterKey = FilterKey,
+  C extends StorageKey = StorageKey,
+>(flow: ListFlow<Row, Choice, Rest, K, C>) {
+  const { pageSize = Number.POSITIVE_INFINITY, by = 'id', keep, follows = !!keep, changed } = flow
   const keyOf = typeof by === 'function' ? by : (row: Row) => (row as Record<string, unknown>)[by]
-  const rows = shallowRef<Row[]>([])
-  const state = ref<LoadState | 'idle'>('idle')
-  let page = 0
-  let run = 0 // a reload starts a new run; replies of older runs are dropped
+  /** Rows without a key, such as those of reports, are never taken for each other. */
+  const nameOf = (row: Row) => keyOf(row) ?? row
 
-  /** Rows that came or went at the service have moved others from page to page. */
-  function unseen(got: Row[]) {
-    const seen = new Set(rows.value.map(keyOf))
-    return got.filter((row) => keyOf(row) === undefined || !seen.has(keyOf(row)))
+  type Wanted = Choice & { keyWord: string; filter?: Records[K] }
+  const wanted = shallowReactive({ ...flow.choice, keyWord: flow.keyWord ?? '', filter: keep && read(keep) } as Wanted)
+  const asked = shallowRef({ ...wanted })
+  const ask = (pageNum: number): Asked<Choice, K> => {
+    const { filter = {}, ...rest } = asked.value
+    return { ...rest, filter, pageNum, pageSize } as Asked<Choice, K>
   }
 
-  async function get(wanted: number, mine: number) {
+  const rows = shallowRef<Row[]>([])
+  const first = shallowRef<Partial<Rest>>({})
+  const state = ref<LoadState | 'idle'>('idle')
+  let run = 0 // replies of older runs are dropped
+  let pages = 0 // how many have been read
+  let head = '' // the first one, as it came
+  let again = () => get(1, 1, true)
+  const dropped = new Set<unknown>()
+
+  function empty() {
+    rows.value = []
+    first.value = {}
+    pages = 0
+  }
+
+  /** Rows that came or went at the service have moved others from page to page. */
+  function unique(all: Row[]) {
+    const seen = new Set(dropped)
+    return all.filter((row) => {
+      const name = nameOf(row)
+      return !seen.has(name) && seen.add(name)
+    })
+  }
+
+  /** A row that changes in place stays the same object: a figure may be typed there, a sheet may show it. */
+  function renewed(found: Row[]) {
+    const old = new Map(rows.value.map((row) => [nameOf(row), row]))
+    return found.map((row) => {
+      const shown = old.get(nameOf(row))
+      return isReactive(shown) ? Object.assign(shown as object, row) : row
+    })
+  }
+
+  /** Reads a page, or several at once. They follow on the rows that are shown, or replace them. */
+  async function get(from: number, to: number, isAnew: boolean) {
+    const mine = ++run
+    again = () => get(from, to, isAnew)
     state.value = 'loading'
     try {
-      const answer = await load(wanted)
+      const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
+      const answers = await Promise.all(numbers.map((pageNum) => flow.page(ask(pageNum))))
       if (mine !== run) return
-      const got = rowsOf(answer)
-      const totalCount = Array.isArray(answer) ? undefined : answer?.totalCount
-      rows.value = wanted === 1 ? got : rows.value.concat(unseen(got))
-      page = wanted
-      const isLast = totalCount == null ? got.length < pageSize : wanted * pageSize >= totalCount
-      state.value = isLast ? 'done' : 'idle'
+      const found = answers.map((answer) => rowsOf(answer))
+      const end = found[found.length - 1]
+      if (from === 1) {
+        first.value = (answers[0] ?? {}) as Partial<Rest>
+        head = JSON.stringify(found[0])
+      }
+      const isWhole = to > 1 && JSON.stringify(end) === head // the service knows no pages
+      if (isWhole) found.pop()
+      if (isAnew) dropped.clear()
+      rows.value = unique(isAnew ? renewed(found.flat()) : [...rows.value, ...found.flat()])
+      pages = isWhole ? 1 : to
+      state.value = isWhole || end.length < pageSize ? 'done' : 'idle'
     } catch (error) {
       if (mine !== run) return
       tell(error)
-      state.value = isDenied(error) ? 'denied' : 'failed'
+      if (isDenied(error)) deny()
+      else state.value = 'failed'
     }
   }
 
+  /** Asks anew, for what stands above the list and what is given. */
+  function find(changes: Partial<Wanted> = {}) {
+    Object.assign(wanted, changes)
+    asked.value = { ...wanted }
+    empty()
+    return get(1, 1, true)
+  }
+
+  /** Reads again what is shown, for the app's own reasons: as many rows, which stay until the new ones have come. */
+  const renew = () => get(1, Math.max(pages, Math.ceil(rows.value.length / pageSize), 1), true)
+
+  /** The user has lost the right to see the rows. */
+  function deny() {
+    run++
+    empty()
+    state.value = 'denied'
+  }
+
+  /** Puts a changed row in the place of the one that it was. */
+  function update(row?: Row | null) {
+    if (row) rows.value = rows.value.map((one) => (nameOf(one) === nameOf(row) ? row : one))
+  }
+
+  /** Rows that others have changed, until they have been read again. */
+  const changes = new Set<Records[C]>()
+  async function renewRow(key?: Records[C]) {
+    if (key) changes.add(key)
+    if (changes.size && state.value === 'loading') await again() // what is on its way may be older
+    for (const one of changes) {
+      try {
+        update(await flow.row!(one, ask(1)))
+        changes.delete(one)
+      } catch {} // the row stays as it was until the list is shown again
+    }
+  }
+
+  if (follows) write('refreshList', false)
+  if (follows || changed) {
+    onShow(async () => {
+      const key = changed && take(changed)
+      const filter = keep && read(keep)
+      // Who has changed a row keeps his place, unless there is a new filter: the list begins anew the next time.
+      const isNext = key && JSON.stringify(filter) === JSON.stringify(wanted.filter)
+      if (follows && !isNext && read('refreshList')) {
+        write('refreshList', false)
+        await find(keep && ({ filter } as Partial<Wanted>))
+      } else if (keep) {
+        // Another list may have left its own filter there.
+        if (wanted.filter) write(keep, wanted.filter)
+        else remove(keep)
+      }
+      void renewRow(key)
+    })
+  }
+  onOutdated(() => run && renew())
+
   return reactive({
+    /** Only the text is to be written, by the search box. What else the user chooses goes through `find`. */
+    wanted: wanted as { keyWord: string } & Readonly<Wanted>,
+    /** What the rows belong to. */
+    asked: asked as Readonly<typeof asked>,
     rows,
+    /** What came with the first page besides its rows, such as totals. */
+    first,
     state,
-    keyOf(row: Row) {
-      return keyOf(row)
-    },
-    /** Starts again from the first page, with the rows of the last load still there when `keep` is true. */
-    reload(keep = false) {
-      if (!keep) rows.value = []
-      page = 0
-      return get(1, ++run)
-    },
-    /** The next page, or once more the one that failed. */
+    keyOf: (row: Row) => keyOf(row),
+    find,
+    renew,
+    /** The user pulls the list down: the same, from the top, unless he has typed something else. */
+    pull: () => (wanted.keyWord === asked.value.keyWord ? get(1, 1, true) : find()),
+    /** The next page, or once more what failed. */
     async next() {
-      if (state.value === 'idle' || state.value === 'failed') await get(page + 1, run)
+      if (state.value === 'failed') await (pages ? again() : find())
+      else if (state.value === 'idle') await get(pages + 1, pages + 1, false)
     },
-    /** Puts a changed row in the place of the one that it was. */
-    update(row?: Row) {
-      if (row) rows.value = rows.value.map((one) => (keyOf(one) === keyOf(row) ? row : one))
-    },
-    /** The user has lost the right to see the rows. */
-    deny() {
-      run++
-      rows.value = []
-      state.value = 'denied'
-    },
-    /** Takes away a row that has left the service's list: the rows behind it have moved up, onto pages that were read. */
+    update,
+    deny,
+    /** Takes a row away. If it has left the service's list, too, those behind it have moved up, onto pages that were read. */
     drop(old: Row) {
+      dropped.add(nameOf(old))
       rows.value = rows.value.filter((one) => one !== old)
-      if (!page) return
-      page = Math.floor(rows.value.length / pageSize)
-      if (state.value === 'loading') void get(page + 1, ++run)
+      if (!pages) return
+      pages = Math.floor(rows.value.length / pageSize)
+      if (state.value === 'loading') void renew()
     },
   })
 }
 
-export type PagedList<Row> = ReturnType<typeof usePagedList<Row>>
+export type PagedList<Row> = Pick<ReturnType<typeof useList<Row>>, 'rows' | 'state' | 'keyOf' | 'next' | 'pull'>
 
 /** One record, or all the rows of a short list, with the state of its loading for <ListState>. A missing record is a failure. */
 export function useLoaded<T>(load: () => Promise<T>) {
@@ -105,7 +229,9 @@ export function useLoaded<T>(load: () => Promise<T>) {
       if (mine !== run) return
       tell(error)
       state.value = isDenied(error) ? 'denied' : 'failed'
+      if (state.value === 'denied') data.value = undefined
     }
   }
+  onOutdated((form) => data.value && data.value !== form && reload()) // what the user has typed holds
   return reactive({ data, state, reload })
 }

@@ -1,12 +1,12 @@
 /** The only way to the service. */
-import { showConfirmDialog } from 'vant'
 import { pushClient } from '@/platform/push'
+import { awaited, whenFree } from '@/shell/cover'
 import { drawn, relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { encodeForm } from './form'
 import { type ApiName, serverice } from './serverice'
-import { submitPop } from './submitPop'
+import { notify, submitPop } from './submitPop'
 import { debounce, joined } from './util'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an API answers is known to its caller only
@@ -39,15 +39,20 @@ const exempt: ApiName[] = ['getLogin', 'getAutomaticUpgradeInfoDock', 'delSysUse
 export const serviceHost = import.meta.env.VITE_SERVICE_HOST
 
 /**
- * Waits a minute for an answer. An abort signal would not end a request that the phone sends for the page, so the wait
- * itself ends.
+ * Waits a minute for an answer, or as long as the user does. An abort signal would not end a request that the phone sends for
+ * the page, so the wait itself ends.
  */
 export function inTime<T>(answer: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let end = () => {}
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('timeout')), 60000)
+    end = () => reject(new Error('timeout'))
   })
-  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer))
+  const timer = setTimeout(end, 60000)
+  awaited.add(end)
+  return Promise.race([answer, tooLate]).finally(() => {
+    clearTimeout(timer)
+    awaited.delete(end)
+  })
 }
 
 /** Sends a body as it is: a picture, or what lgRequest has encoded. */
@@ -79,9 +84,8 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
       (answer) => {
         const reply = answer as ServiceReply | undefined
         if (!reply?.status) console.debug(noConnection)
-        else if (reply.status === 500 && errAlert) {
-          showConfirmDialog({ title: '提示', message: reply.msg || noConnection }).catch(() => {})
-        } else if (reply.status === 302 && !exempt.includes(name)) announceStop(reply.msg)
+        else if (reply.status === 500 && errAlert) notify(reply.msg || noConnection)
+        else if (reply.status === 302 && !exempt.includes(name)) whenFree(() => announceStop(reply.msg))
         else doSuccess?.(reply)
         return answer
       },

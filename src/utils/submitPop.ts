@@ -1,5 +1,7 @@
 import { Dialog, Field, type FieldProps } from 'vant'
 import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
+import { cover } from '@/shell/cover'
+import { questions } from '@/shell/popups'
 import { top } from '@/shell/stack'
 import { speciahCharacters } from './util'
 
@@ -29,15 +31,19 @@ function ask(
   return new Promise((resolve, reject) => {
     const show = ref(false)
     const acts = ref(false)
+    const me = { stays }
     function close() {
       show.value = false
+      questions.delete(me)
       resolve(false) // unless it was confirmed
     }
     async function confirm() {
+      questions.delete(me)
       acts.value = true
-      const isDone = await act().catch(reject)
+      const isDone = await cover(act).catch(reject)
       acts.value = false
       if (isDone) resolve(true)
+      if (isDone === false) questions.add(me)
       return isDone !== false
     }
     const dialog = createApp({
@@ -52,7 +58,6 @@ function ask(
             cancelButtonText: question.cancleText ?? '取消',
             showCancelButton: cancelBtn,
             cancelButtonDisabled: acts.value,
-            closeOnPopstate: cancelBtn && !acts.value,
             teleport: 'body',
             beforeClose: (action: string) => action !== 'confirm' || confirm(),
             'onUpdate:show': close,
@@ -62,12 +67,23 @@ function ask(
     })
     dialog.mount(document.createElement('div'))
     show.value = true
+    questions.add(me)
   })
 }
 
 /** Asks the user to confirm. */
 export const submitPop = (question: Question = {}) =>
   ask(question, [question.containerInfo, question.content ?? '是否确认提交'].filter(Boolean).join('\n'))
+
+const notices = new Set<string>()
+let last: Promise<unknown> = Promise.resolve()
+
+/** Tells what the user has to read before he goes on: one notice after the other, the same once at a time. */
+export function notify(content: string) {
+  if (notices.has(content)) return
+  notices.add(content)
+  last = last.then(() => submitPop({ content, cancelBtn: false, stays: true })).finally(() => notices.delete(content))
+}
 
 const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
   h(Field, {

@@ -1,5 +1,5 @@
 import { onMounted } from 'vue'
-import { onBack } from '@/shell/screen'
+import { onBack, useScreen } from '@/shell/screen'
 import { back } from '@/shell/stack'
 import { submitPop } from './submitPop'
 
@@ -38,15 +38,6 @@ export function useUnsaved(form: () => unknown) {
   }
   onMounted(settle) // by now the fields have cleaned what they were given
   useLeave(isChanged)
+  useScreen().form = form
   return Object.assign(settle, { fill })
-}
-
-/** Gives a function that keeps the user on the screen until some work is done: he is to know what has become of it. */
-export function useStay() {
-  let underWay = 0
-  onBack(() => underWay > 0)
-  return async <T>(work: Promise<T>) => {
-    underWay++
-    return work.finally(() => underWay--)
-  }
 }

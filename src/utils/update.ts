@@ -1,8 +1,10 @@
 /** A newer version of the app: found by the service, fetched and handed to the system. */
-import { showLoadingToast, showToast } from 'vant'
+import { showToast } from 'vant'
+import { reactive } from 'vue'
 import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
+import { cover } from '@/shell/cover'
 import { relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { version as packageVersion } from '../../package.json'
@@ -39,12 +41,8 @@ const openStorePage = () =>
 
 async function fetchPackage(name: string) {
   const url = `${serviceHost}/vx_admin_app/vx_admin_app_new_${name.replace(/[^\w.-]/g, '')}.apk`
-  const waiting = showLoadingToast({ message: '正在下载', forbidClick: true, duration: 0 })
-  try {
-    return await downloadPackage(url, (percent) => (waiting.message = `版本更新,正在下载${percent}% `))
-  } finally {
-    waiting.close()
-  }
+  const wait = reactive({ message: '正在下载', mayLeave: true })
+  return cover(() => downloadPackage(url, (percent) => (wait.message = `版本更新,正在下载${percent}% `)), wait)
 }
 
 async function updateAndroidVersion(name: string) {

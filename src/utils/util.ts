@@ -45,7 +45,7 @@ export const isEmpty = (value: unknown) =>
 export function throttle<A extends unknown[], R>(handler: (...args: A) => R, wait = 300, text?: string) {
   let last = Number.NEGATIVE_INFINITY
   return (...args: A): R | undefined => {
-    const now = Date.now()
+    const now = performance.now()
     if (now - last <= wait) {
       if (text) showToast(text)
       return

@@ -161,7 +161,7 @@ test('every reply ends a request, and the layer answers for stopped accounts and
   expect(await request('getCompanyConfiguration', '{}', '{ errAlert: false }')).toBe('success 500, complete')
   expect(await request('getCompanyConfiguration')).toBe('complete')
   await page.getByText('库存服务忙').waitFor()
-  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
   office.reply('getCompanyConfiguration', refuse(0))
   expect(await request('getCompanyConfiguration')).toBe('complete')
   await page.route('**/zq/**', (route) => route.abort(), { times: 1 })

@@ -2,14 +2,15 @@ import Vant, * as vant from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
 import { parts } from '@/components'
+import { start } from '@/shell/history'
 import { ScreenStack } from '@/shell/ScreenStack'
 import * as nav from '@/shell/stack'
-import '@/shell/theme.css'
+import '@/shell/theme/index.css'
 import { lgRequest, loginOut } from '@/utils/request'
 
 /** The frame without its screens: tests drive it from the page's own console. */
 Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })
-nav.start()
+start()
 const app = createApp(ScreenStack).use(Vant)
 for (const [name, part] of Object.entries(parts)) app.component(name, part)
 app.mount('#app')

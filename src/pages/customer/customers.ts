@@ -5,6 +5,7 @@ import { sent } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { askList, askReply, Denied } from '@/utils/ask'
+import type { Asked } from '@/utils/lists'
 import { aloneRights, dockRights } from '@/utils/rights'
 
 export type CustomerFilter = Records['customerSearchInfo']
@@ -17,12 +18,9 @@ export interface Rights {
   offersActivation?: boolean
 }
 
-export interface Wanted {
-  keyWord?: string
-  filter?: CustomerFilter
-  /** Where the salesman is: asked only by standalone companies, which tell how far it is to a customer. */
-  place?(): Promise<{ latitude: number | ''; longitude: number | '' }>
-}
+/** Where the salesman is: asked only by standalone companies, which tell how far it is to a customer. */
+export type Place = () => Promise<{ latitude: number | ''; longitude: number | '' }>
+type Wanted = Omit<Asked<{ place?: Place }>, 'filter'> & { filter?: CustomerFilter }
 
 interface Customers {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
@@ -32,7 +30,7 @@ interface Customers {
   rights(strict: boolean): Promise<Rights>
   /** What standalone companies tell by another request, for which no list waits. */
   otherRights?(strict: boolean): Promise<Partial<Rights>>
-  page(pageNum: number, wanted: Wanted): Promise<CustomerRow[]>
+  page(wanted: Wanted): Promise<CustomerRow[]>
   /** The row of one customer, after something about him has changed. */
   row(userId: number): Promise<CustomerRow | undefined>
   activate(row: CustomerRow): Promise<{ msg: string }>
@@ -40,8 +38,6 @@ interface Customers {
   denial(deed: string): string
   sync?: true
 }
-
-export const pageSize = 10
 
 const quiet = { errAlert: false }
 /** Every list of customers searches in these. */
@@ -99,7 +95,7 @@ const dock: Customers = {
     return { add: power.userAdd, order: power.valetOrder, activate: power.userActivate, offersActivation: true }
   },
 
-  page: (pageNum, { keyWord = '', filter }) =>
+  page: ({ pageNum, pageSize, keyWord, filter }) =>
     dockRows({ pageNum, pageSize, keyWord, ...(filter && dockFilter(filter)) }),
   row: async (userId) => (await dockRows({ pageNum: 1, pageSize: 1, userId }))[0],
 
@@ -124,7 +120,7 @@ const alone: Customers = {
     return { add: !strict || userAddOrUpdate, offersActivation: userMaintain }
   },
 
-  page: async (pageNum, { keyWord = '', filter, place }) =>
+  page: async ({ pageNum, pageSize, keyWord, filter, place }) =>
     aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...(await place?.()) }),
   row: async (userId) => (await aloneRows({ pageNum: 1, pageSize: 1, userId }))[0],
 

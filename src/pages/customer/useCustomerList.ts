@@ -2,36 +2,40 @@ import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import type { CustomerRow } from '@/store/customer'
-import { take } from '@/store/storage'
 import { useMode } from '@/store/user'
-import { tell, useAction } from '@/utils/ask'
+import { useAction } from '@/utils/ask'
 import { useGuardedList } from '@/utils/guarded'
 import { signInIfStopped } from '@/utils/stopped'
 import { submitPop } from '@/utils/submitPop'
-import { customersOf, pageSize, type Rights, type Wanted } from './customers'
+import { customersOf, type Place, type Rights } from './customers'
 
 /**
- * What all lists of customers share: rows with their actions, and the user's rights, which are asked on every show.
- * `wanted` says what the next page is to hold. A strict list, that of the tab, loads nothing before the rights allow it,
- * and leads to the sign-in when the salesman was stopped.
+ * What all lists of customers share: rows with their actions, and the user's rights, which are asked on every show. `own` says
+ * what the list begins with. A strict list, that of the tab, loads nothing before the rights allow it, and leads to the
+ * sign-in when the salesman was stopped.
  */
-export function useCustomerList(wanted: () => Wanted, strict = false) {
+export function useCustomerList(
+  own: { keep?: 'customerSearchInfo'; keyWord?: string; choice?: { place: Place } },
+  strict = false,
+) {
   const customers = customersOf[useMode()]
   const { list, rights } = useGuardedList({
+    ...own,
     rights: () => customers.rights(strict),
     rightsFirst: strict || customers.rightsFirst,
-    page(page) {
-      const rows = customers.page(page, wanted())
+    page(asked) {
+      const rows = customers.page({ ...asked, filter: own.keep && asked.filter })
       return strict ? rows.catch(signInIfStopped) : rows
     },
-    pageSize,
+    pageSize: 10,
     refills: strict,
+    changed: 'refreshItemCustomer',
+    row: ({ userId }) => customers.row(userId),
   })
+  void list.find()
 
   const otherRights = shallowRef<Partial<Rights>>()
   onShow(async () => {
-    const changed = take('refreshItemCustomer')
-    if (changed) customers.row(changed.userId).then(list.update, tell)
     otherRights.value = await customers.otherRights?.(strict)
   })
 

@@ -5,6 +5,7 @@ import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
 import { ask, askList, askReply } from '@/utils/ask'
+import type { Asked } from '@/utils/lists'
 import { aloneRights, dockRights } from '@/utils/rights'
 
 /** Named as connected companies do. */
@@ -36,16 +37,16 @@ export interface Rights {
   inPrice?: boolean
 }
 
-export interface Search {
-  /** What was typed or scanned. */
-  keyWord: string
-  /** What was scanned: it counts in place of the text. */
-  barcode: string
+export interface Choice {
+  /** What was scanned: a bar code, as long as it stands in the search box. */
+  scanned: string
   /** A tab; none until the user has tapped one. */
   secondSelect?: number
   /** An empty record for all classes. */
   goodsClass: { id?: number; name?: string }
 }
+
+type Wanted = Asked<Choice, 'goodsSearchInfo'>
 
 interface Goods {
   folder: '/pages/goods/goods_dock' | '/pages/goods/goods_alone'
@@ -57,7 +58,7 @@ interface Goods {
   rights(): Promise<Rights>
   /** Whether a list that is shown without rows loads anew. */
   refills?: true
-  page(pageNum: number, search: Search, filter: GoodsSearch): Promise<GoodsRow[]>
+  page(asked: Wanted): Promise<GoodsRow[]>
   /** The row of one of the goods, after something about it has changed. */
   row(goodsId: number, filter: GoodsSearch): Promise<GoodsRow | undefined>
   isFiltered(filter?: GoodsSearch): boolean
@@ -77,24 +78,24 @@ interface Goods {
   mayAdd?(): boolean
 }
 
-export const pageSize = 10
-
 const joined = (options: { value: number }[] = []) => options.map(({ value }) => value).join()
 
 /** What both services are told of a search. */
-function common({ keyWord, barcode, goodsClass }: Search, { isShowGoodsImg }: GoodsSearch) {
+function common({ keyWord, scanned, goodsClass, filter, pageNum, pageSize }: Wanted) {
   const { companyId, id: searchUserId, roleId, isSuper } = userInfo()
+  const barcode = keyWord === scanned ? scanned : ''
   return {
     companyId,
     searchUserId,
     roleId,
     isSuper,
+    pageNum,
     pageSize,
     keyWord: barcode ? '' : keyWord,
     barcode,
     selectGoodsType: '',
     goodsTypeId: goodsClass.id ?? '',
-    isHaveImage: joined(isShowGoodsImg),
+    isHaveImage: joined(filter.isShowGoodsImg),
   }
 }
 
@@ -123,15 +124,14 @@ const dock: Goods = {
     return { look: goodsLook, shelve: goodsShelve, edit: goodsUpdate }
   },
 
-  page: (pageNum, search, filter) =>
+  page: (asked) =>
     findDockGoods({
-      ...common(search, filter),
-      pageNum,
-      secondSelect: search.secondSelect || '',
-      goodsBrandCode: filter.goodsBrand?.typeNo ?? '',
-      supcustNo: filter.supplierInfo?.branchNo ?? '',
-      goodsPromoIds: (filter.goodsPromoIdLis ?? []).map(({ id }) => id).join(),
-      storeNo: storeOf(filter),
+      ...common(asked),
+      secondSelect: asked.secondSelect || '',
+      goodsBrandCode: asked.filter.goodsBrand?.typeNo ?? '',
+      supcustNo: asked.filter.supplierInfo?.branchNo ?? '',
+      goodsPromoIds: (asked.filter.goodsPromoIdLis ?? []).map(({ id }) => id).join(),
+      storeNo: storeOf(asked.filter),
     }),
   row(goodsId, filter) {
     const { companyId, id: sysUserId } = userInfo()
@@ -169,16 +169,15 @@ const alone: Goods = {
     return { look: goodsLook, shelve: goodsMaintain, edit: goodsMaintain, inPrice: goodsInPrice }
   },
 
-  page: (pageNum, search, filter) =>
+  page: (asked) =>
     aloneRows({
-      ...common(search, filter),
-      pageNum,
-      secondSelect: search.secondSelect ?? '',
-      goodsBrandId: filter.goodsBrand?.id ?? '',
-      supplierId: filter.supplierInfo?.id ?? '',
-      bindWarehouseId: filter.branchInfo?.id ?? '',
-      goodsPromoIdList: (filter.goodsPromoIdLis ?? []).map(({ id }) => id),
-      isDisableStr: joined(filter.isStop),
+      ...common(asked),
+      secondSelect: asked.secondSelect ?? '',
+      goodsBrandId: asked.filter.goodsBrand?.id ?? '',
+      supplierId: asked.filter.supplierInfo?.id ?? '',
+      bindWarehouseId: asked.filter.branchInfo?.id ?? '',
+      goodsPromoIdList: (asked.filter.goodsPromoIdLis ?? []).map(({ id }) => id),
+      isDisableStr: joined(asked.filter.isStop),
       sysUserId: userInfo().id,
     }),
   async row(goodsId) {

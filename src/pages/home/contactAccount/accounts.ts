@@ -6,7 +6,8 @@ import { custLevelTag } from '@/store/customer'
 import { sent } from '@/store/searchInfo'
 import type { Records } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { ask, rowsOf } from '@/utils/ask'
+import type { Asked } from '@/utils/lists'
 import type { Data } from '@/utils/request'
 
 export type AccountFilter = Records['contactAccountSearchInfo']
@@ -28,12 +29,7 @@ export interface Account {
   lastAmount?: number | string
 }
 
-interface Wanted {
-  pageNum: number
-  pageSize: number
-  keyWord?: string
-  filter: Partial<AccountFilter>
-}
+type Wanted = Asked<object, 'contactAccountSearchInfo'>
 
 interface Accounts {
   filter: Page
@@ -43,7 +39,7 @@ interface Accounts {
   isPlain(): boolean
 }
 
-const common = ({ pageNum, pageSize, keyWord = '', filter }: Wanted) => {
+const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
   const { companyId, roleId, id: sysUserId } = userInfo()
   return {
     companyId,
@@ -75,7 +71,7 @@ const dock: Accounts = {
       regionNo: sent(filter.regionInfo, 'regionNo'),
       supTypeNo: sent(filter.customerTypeInfo, 'supTypeNo'),
     })
-    const list = answer.list.map((row: Data) => ({
+    const list = rowsOf<Data>(answer).map((row) => ({
       ...row,
       level: custLevelTag(row.custLevel),
       credit: ['信誉度：', row.creditAmt],
@@ -100,7 +96,7 @@ const alone: Accounts = {
       LevelId: sent(filter.priceInfo, 'id'),
       regionId: sent(filter.regionInfo, 'id'),
     })
-    const list = answer.list.map((row: Data) => ({
+    const list = rowsOf<Data>(answer).map((row) => ({
       ...row,
       level: row.levelName,
       credit: ['储值余额：', row.balance],

@@ -1,12 +1,12 @@
 /** The documents for which one customer still owes something. */
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { useQuery } from '@/shell/screen'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
+import { ask, rowsOf } from '@/utils/ask'
+import { useList } from '@/utils/lists'
 import { figure, toCents, toYuan } from '@/utils/money'
 import type { Data } from '@/utils/request'
 import { accountsOf } from './accounts'
-import { useSummedList } from './useSummedList'
 
 /** Named as standalone companies do. */
 export interface Debt {
@@ -30,14 +30,14 @@ interface Debts {
 
 const read: Record<Mode, (params: Record<string, unknown>) => Promise<Debts>> = {
   async dock(params) {
-    const { list, ...sums } = await ask('getCurrentAccountInfoByCustDock', params)
-    const named = list.map((row: Data) => ({
+    const answer = await ask('getCurrentAccountInfoByCustDock', params)
+    const list = rowsOf<Data>(answer).map((row) => ({
       ...row,
       gmtCreate: row.gmtOper,
       arrearsAmount: row.arrearAmount,
       receiptAmount: row.paidAmount,
     }))
-    return { ...sums, list: named }
+    return { ...answer, list }
   },
   alone: (params) => ask('getUserArrearsDocumentsInfoAlone', params),
 }
@@ -46,19 +46,20 @@ export function useDebts(mode: Mode) {
   const { custNo, userId, orderSheetNo, wholesaleSheetNo } = useQuery()
   const { companyId, id: sysUserId } = userInfo()
   const customer = mode === 'dock' ? { custNo } : { userId }
-  const search = ref('')
-  const { list, sums } = useSummedList(
-    (page) =>
-      read[mode]({ companyId, ...customer, sysUserId, keyWord: search.value, ...page, orderSheetNo, wholesaleSheetNo }),
-    ({ sheetNo }) => sheetNo,
-  )
+  const list = useList({
+    page: ({ keyWord, pageNum, pageSize }) =>
+      read[mode]({ companyId, ...customer, sysUserId, keyWord, pageNum, pageSize, orderSheetNo, wholesaleSheetNo }),
+    pageSize: 10,
+    by: 'sheetNo',
+  })
+  void list.find()
 
   const sum = (name: string, amount?: number | string) => {
     const { unit, text } = figure(amount, accountsOf[mode].isPlain())
     return { label: `${name}(${unit})`, text }
   }
-  const figures = computed(() => [sum('往来总额', sums.value.totalAmount), sum('当前欠款', sums.value.arrearsAmount)])
-  return { search, list, figures, count: computed(() => sums.value.totalCount ?? 0) }
+  const figures = computed(() => [sum('往来总额', list.first.totalAmount), sum('当前欠款', list.first.arrearsAmount)])
+  return { list, figures, count: computed(() => list.first.totalCount ?? 0) }
 }
 
 export const centsOf = (debts: Debt[]) => debts.reduce((sum, { arrearsAmount }) => sum + toCents(arrearsAmount), 0)

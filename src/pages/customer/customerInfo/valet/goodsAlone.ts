@@ -1,6 +1,5 @@
 /** The goods that a standalone company offers for an order. */
 import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
-import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { checkDown, Stop } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
@@ -27,9 +26,8 @@ const orders = { 1: 'DESC', 2: 'ASC' }
 /** `key` names company, customer and warehouse. */
 export async function findGoods(
   key: object,
-  { goodsClass, ...search }: Parameters<Flow['find']>[0],
+  { goodsClass, filter, ...search }: Parameters<Flow['find']>[0],
 ): Promise<OfferedGoods[]> {
-  const filter = read('chooseGoodsSearchInfo') ?? {}
   const { goodsPromoIdLis = [], goodsBrand, shelveType = 1, sortByPrice, sortBySaleNum } = filter
   return askList('getValetOrderGoodsInfoAlone', {
     ...key,
@@ -53,7 +51,6 @@ export function checkOffered(change: AloneChange) {
 export const aloneGoods: Flow = {
   ...aloneCart,
   find: (search) => findGoods(aloneCart.key(), search),
-  read: () => aloneCart.page(aloneCart.key()),
   totals: (key) => ask('getValetOrderBucketTotalInfoAlone', { ...key, sysUserId: userInfo().id }),
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,

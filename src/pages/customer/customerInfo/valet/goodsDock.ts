@@ -1,5 +1,4 @@
 /** The goods that a connected company offers for a valet order. */
-import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
@@ -17,9 +16,9 @@ interface Found extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'> {
 
 export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
   ...dockCart,
-  async find({ pageNum, pageSize, keyWord, secondSelect }) {
+  async find({ pageNum, pageSize, keyWord, secondSelect, filter }) {
     const { id: searchUserId, isSuper } = userInfo()
-    const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = read('chooseGoodsSearchInfo') ?? {}
+    const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = filter
     const found = await askList<Found>('getNewValetOrderGoodsInfoList', {
       ...dockCart.key(),
       searchUserId,
@@ -39,7 +38,6 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
       newBucketGoodsPackResDTOList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id })),
     }))
   },
-  read: () => dockCart.page(dockCart.key()),
   none: { goodsNum: 0, donateNum: 0 },
   stock(goods) {
     const taken = goods.newBucketGoodsPackResDTOList.reduce(

@@ -93,6 +93,7 @@ export const writeChange = (
 ]
 
 export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
+  kind: 'order',
   key,
   page: (params) => ask('getValetOrderBucketInfoAlone', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
   totals: (params) => ask('getValetOrderBucketTotalInfoAlone', params),

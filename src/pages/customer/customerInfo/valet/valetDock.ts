@@ -66,6 +66,7 @@ export function checkLine(change: Change<DockGoods, DockLine>, refusal = noStock
 }
 
 export const dockCart: CartFlow<DockGoods, DockLine> = {
+  kind: 'order',
   key,
   page: (params) => ask('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
   totals: (params) => ask('getNewValetOrderBucketListSummary', params),

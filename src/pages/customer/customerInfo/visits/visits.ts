@@ -1,10 +1,8 @@
 import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
-import { onShow } from '@/shell/screen'
-import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { ask, askReply, useAction, whileLoading } from '@/utils/ask'
-import { usePagedList } from '@/utils/lists'
+import { type Asked, useList } from '@/utils/lists'
 import { submitPop } from '@/utils/submitPop'
 
 export interface VisitRow {
@@ -21,29 +19,27 @@ export interface VisitRow {
   gmtVisit: string
 }
 
-const pageSize = 10
-
 /** A list of visits to the customers of a connected company; `wanted` says which. <VisitRows> draws it. */
-export function useVisits(wanted: () => object) {
+export function useVisits(wanted: (asked: Asked<object, 'orderSearchInfo'>) => object, keep?: 'orderSearchInfo') {
   const { companyId, id: sysUserId } = userInfo()
-  const list = usePagedList<VisitRow>(
-    (pageNum) => ask('getVisitRecordDockList', { companyId, pageNum, pageSize, ...wanted() }, { errAlert: false }),
-    pageSize,
-  )
+  const list = useList<VisitRow, object, object, 'orderSearchInfo'>({
+    keep,
+    follows: true,
+    page: (asked) => {
+      const { pageNum, pageSize } = asked
+      return ask('getVisitRecordDockList', { companyId, pageNum, pageSize, ...wanted(asked) }, { errAlert: false })
+    },
+    pageSize: 10,
+  })
+  void list.find()
+
   const publish = useAction(async ({ id }: VisitRow) => {
     if (!(await submitPop({ content: '确定发布？' }))) return
     const { msg } = await whileLoading('提交中...', askReply('publishVisitRecordDock', { companyId, sysUserId, id }))
     showSuccessToast(msg)
-    list.reload(true)
+    list.renew()
   })
 
-  let isLoaded = false
-  onShow(() => {
-    if (isLoaded && !read('refreshList')) return
-    isLoaded = true
-    write('refreshList', false)
-    list.reload()
-  })
   return reactive({ list, publish })
 }
 

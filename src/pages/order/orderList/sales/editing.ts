@@ -10,7 +10,7 @@ import { Refusal, useAction, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import type { ServiceReply } from '@/utils/request'
 import { submitPop } from '@/utils/submitPop'
-import { useLeave, useStay } from '@/utils/unsaved'
+import { useLeave } from '@/utils/unsaved'
 
 export interface EditFlow<Goods extends EditedGoods, Line extends EditedLine> {
   /** `commodityUnit` are the decimals of quantities, as a mode of changeNum: whole numbers if the order doesn't tell. */
@@ -67,7 +67,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     {
       ...onPhone,
       get commodityUnit() {
-        return order.value?.commodityUnit
+        return order.value && (order.value.commodityUnit ?? 1)
       },
       fit(change) {
         moveByOne(change)
@@ -108,7 +108,6 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
   const total = computed(() => amount(...(order.value?.goodsInfo ?? [])))
 
   const leave = useLeave(() => !!flow.question || isChanged(), flow.question)
-  const stay = useStay()
 
   const save = useAction(async () => {
     if (!(await lines.settled())) return
@@ -116,7 +115,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     if (!Number(total.value)) return showToast('订单价格不能为0')
     if (!(await submitPop({ content: '是否确定修改订单?' }))) return
     try {
-      const { msg } = await whileLoading('提交中，请稍等...', stay(flow.save(order.value, gone)))
+      const { msg } = await whileLoading('提交中，请稍等...', flow.save(order.value, gone))
       showSuccessToast(msg)
       leave()
     } catch (error) {

@@ -36,7 +36,7 @@ const removed = ({ goodsInfo }: EditedOrder, gone: Line[]) =>
   [...gone, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
 
 function save(sheetNo: string, ...request: Parameters<typeof askReply>) {
-  write('editOrderSheetNo', sheetNo) // first, since the answer may get lost
+  write('editOrderSheetNo', sheetNo) // also when it is refused: others may have changed the order
   return askReply(...request)
 }
 

@@ -3,7 +3,7 @@ import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents'
-import { ask, askList } from '@/utils/ask'
+import { ask, askList, rowsOf } from '@/utils/ask'
 import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './states'
@@ -50,7 +50,7 @@ const dock: Orders<DockRow> = {
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, id: searchUserId, roleId } = userInfo()
-    const { list, isStartDeliver, isConfirmReceipt } = await ask('getOrderInfoListDock', {
+    const answer = await ask('getOrderInfoListDock', {
       companyId,
       searchUserId,
       roleId,
@@ -66,7 +66,8 @@ const dock: Orders<DockRow> = {
       regionNo: filter.regionInfo?.regionNo ?? '',
       businessCode: filter.businessList?.businessCode ?? '',
     })
-    return list.map((row: DockRow) => ({ ...row, isStartDeliver, isConfirmReceipt }))
+    const { isStartDeliver, isConfirmReceipt } = answer ?? {}
+    return rowsOf<DockRow>(answer).map((row) => ({ ...row, isStartDeliver, isConfirmReceipt }))
   },
 
   card: (row) => ({

@@ -42,6 +42,7 @@ const partner = () => ({
 })
 
 const cart: CartFlow<Goods, Line> = {
+  kind: 'purchase',
   key,
   page(params) {
     const supplierId = read('selectSupplier')?.id
@@ -102,7 +103,6 @@ const goods: ChooserFlow<Goods, Line> = {
     const found = await askList<Found>('getNewPurchaseWarehousingGoodsInfoList', { ...params, supcustNo, ...search })
     return found.map(inCart)
   },
-  read: () => cart.page(key()),
   none: { goodsNum: 0 },
   price: (goods) => goods.newPurchaseWarehousingBucketResDTOList[0].goodsPrice,
 }

@@ -56,6 +56,7 @@ const goodsOf = (found: Data): OfferedGoods => ({
 })
 
 export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
+  kind: 'return',
   key,
   page: (params) => ask('getRefundBucketInfoAlone', params, { errAlert: false }),
   totals: (params) => ask('getRefundBucketTotalDataInfoAlone', params),
@@ -102,7 +103,6 @@ type Flow = ChooserFlow<OfferedGoods, AloneLine>
 export const aloneReturnable: Flow = {
   ...aloneReturn,
   find: (search) => findReturnable(key(), search),
-  read: () => aloneReturn.page(key()),
   none: { refundNum: 0 },
   price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
   hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,

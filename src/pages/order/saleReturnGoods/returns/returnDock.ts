@@ -41,6 +41,7 @@ const goodsOf = ({ goodsPackResDTOList, ...goods }: Found): DockGoods => ({
 })
 
 export const dockReturn: CartFlow<DockGoods, Line> = {
+  kind: 'return',
   key,
   page: (params) => ask('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
   totals: (params) => ask('getRefundBucketTotalDataInfo', params),
@@ -74,7 +75,6 @@ export const dockReturnable: ChooserFlow<DockGoods, Line> = {
     const params = { ...key(), ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
     return (await askList<Found>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
   },
-  read: () => dockReturn.page(key()),
   none: { goodsNum: 0 },
   price: ({ bucketInfoList }) => bucketInfoList[0].goodsPrice,
 }

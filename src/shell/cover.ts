@@ -1,0 +1,46 @@
+/** A cover takes the user's taps while he waits for what he has begun. */
+import { computed, ref, shallowReactive } from 'vue'
+import { isAsked, until } from './popups'
+import { top } from './stack'
+
+/** Work for which the user waits. */
+export interface Wait {
+  /** What he reads meanwhile. */
+  message?: string
+  /** Nothing is changed by it: he need not see its end. */
+  mayLeave?: boolean
+}
+
+/** What the user waits for on this screen. While he is asked something, he waits for nothing. */
+export const waits = computed(() => (isAsked.value ? [] : [...top.value.waits]))
+/** Only the work itself leads away from here. */
+export const isHeld = computed(() => waits.value.some(({ mayLeave }) => !mayLeave))
+
+/** Covers the screen until the work has ended, however it ends. */
+export async function cover<T>(work: () => Promise<T>, wait: Wait = {}): Promise<T> {
+  const { waits } = top.value
+  if (!wait.mayLeave) (document.activeElement as HTMLElement | null)?.blur() // a figure counts once its box is left
+  waits.add(wait)
+  try {
+    return await work()
+  } finally {
+    waits.delete(wait)
+  }
+}
+
+/** For what isn't the user's doing, such as a notification: it comes between him and his work only when that is done. */
+export function whenFree(run: () => void) {
+  if (isHeld.value) void until(() => !isHeld.value).then(run)
+  else run()
+}
+
+/** What has come up under the finger takes no tap for a moment: one that is on its way was meant for what stood there before. */
+export const shields = ref(0)
+export const shield = () => void shields.value++
+
+/** Ends the wait for each answer that is under way. */
+export const awaited = shallowReactive(new Set<() => void>())
+/** The user waits no longer, as on a dead network. What he has begun goes on without an answer. */
+export const giveUp = () => {
+  for (const end of awaited) end()
+}
