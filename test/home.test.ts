@@ -130,6 +130,7 @@ test('functions are dragged, removed and added, and the home tab shows them so',
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   async function drag(from: string, to: string, held: number) {
+    await app.screen.evaluate((screen) => screen.scrollTo(0, 0)) // a swipe moves it
     const [start, end] = await Promise.all(
       [from, to].map(async (name) => {
         const { x, y } = (await app.screen.locator('.movable > *', { hasText: name }).boundingBox())!
