@@ -1,7 +1,9 @@
 import { account } from './answers/account.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
+import { deliveries } from './answers/deliveries.ts'
 import { dispatch } from './answers/dispatch.ts'
+import { drivers } from './answers/drivers.ts'
 import { goods } from './answers/goods.ts'
 import { goodsForm } from './answers/goodsForm.ts'
 import { home } from './answers/home.ts'
@@ -43,6 +45,8 @@ export const answers: Answers = {
   ...orderEdits,
   ...outbounds,
   ...dispatch,
+  ...drivers,
+  ...deliveries,
   ...visits,
   ...purchases,
   ...purchaseCarts,

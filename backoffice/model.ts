@@ -1,6 +1,8 @@
 import type { Cart } from './model/carts.ts'
 import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
+import { createDeliveries } from './model/deliveries.ts'
+import { cars, createDrivers } from './model/drivers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
 import { createOutbounds } from './model/outbounds.ts'
@@ -24,6 +26,7 @@ export function createModel() {
   const customers = createCustomers(lists.levels, salesmen)
   const business = createOrders(customers, stock.goods)
   const buyers = staff.filter((person) => person.roleId === 16)
+  const drivers = createDrivers(staff)
   const bought = createPurchases(stock.goods, lists.suppliers, buyers)
   return {
     users: company.users(staff),
@@ -42,6 +45,9 @@ export function createModel() {
     customers,
     ...business,
     outbounds: createOutbounds(business.orders),
+    drivers,
+    cars: cars(),
+    deliveries: createDeliveries(business.orders, drivers),
     ...bought,
     stockIns: createStockIns(bought.purchases),
     visits: createVisits(customers, salesmen),

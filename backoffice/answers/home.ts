@@ -87,6 +87,4 @@ export const home: Answers = {
   },
 
   getNotSortOrderNumAlone: (_, model) => ordersAt(model, 2),
-  getDeliveryTaskListTotalCount: (_, model) => ordersAt(model, 4),
-  getWaybillInfoAloneListStatusNum: (_, model) => ordersAt(model, 5),
 }

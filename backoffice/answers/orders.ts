@@ -179,6 +179,7 @@ export const orders: Answers = {
     const order = orderOf(params, model)
     const { customer, ...common } = describeOrder(order, model)
     const age = daysSince(order.time)
+    const waybill = model.deliveries.find(({ orderId }) => orderId === order.id)?.waybill
     return {
       ...common,
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
@@ -199,6 +200,8 @@ export const orders: Answers = {
       orderDays: age,
       paymentDays: customer.paymentDays,
       slippageDays: dueOf(order) > 0 ? age - customer.paymentDays : -1,
+      signForTime: waybill?.signed,
+      waybillImageList: waybill?.photos,
       goodsInfoList: linesOf(order, model).map(({ num, price, outNum, imageUrl, ...line }) => ({
         ...line,
         goodsImageUrl: imageUrl,

@@ -158,9 +158,16 @@ export const accountOf = (person: Person, dock: boolean, userName: string): User
 })
 
 /** The same people work for both companies; the manager's mobile number opens either. */
-export const users = ([manager, dockSalesman, aloneSalesman]: Person[]) => [
-  accountOf(manager, true, 'dock'),
-  accountOf(manager, false, 'alone'),
-  accountOf(dockSalesman, true, 'sales'),
-  accountOf(aloneSalesman, false, 'sales'),
-]
+export const users = (staff: Person[]) => {
+  const [manager, dockSalesman, aloneSalesman] = staff
+  const [driver, photographer] = staff.filter(({ roleId }) => roleId === 15)
+  return [
+    accountOf(manager, true, 'dock'),
+    accountOf(manager, false, 'alone'),
+    accountOf(dockSalesman, true, 'sales'),
+    accountOf(aloneSalesman, false, 'sales'),
+    accountOf(driver, false, 'driver'),
+    // of a company whose customers sign by photos
+    { ...accountOf(photographer, false, 'driver'), companyId: '100050' },
+  ]
+}

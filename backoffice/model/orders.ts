@@ -31,8 +31,8 @@ export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(
 /** What may have become of an order of today, yesterday, two days ago and earlier. */
 const statuses = [
   [1, 1, 1, 2, 2, 4, 8],
-  [1, 2, 4, 5, 5, 7],
-  [2, 5, 7, 7, 7],
+  [1, 2, 4, 4, 5, 4],
+  [2, 5, 4, 4, 4],
   [7, 7, 7, 7, 7, 7, 7, 7, 7, 8],
 ]
 

@@ -39,6 +39,7 @@ const functions: [string, number, string, string, Page][] = [
   ['配送', 41, '配送管理', 'path', '/pages/carManage_alone/carManage'],
   ['配送', 49, '配送任务', 'map-pin-line', '/pages/carManage_alone/distributionTask'],
   ['配送', 50, '运单管理', 'truck', '/pages/carManage_alone/transportManageList'],
+  ['配送', 51, '派车明细', 'list-bullets', '/pages/carManage_alone/dispatchList'],
   ['统计', 42, '销量商品统计', 'chart-line-up', '/pages/order/sortList_alone/salesGoodStatic'],
   ['统计', 43, '类别销售分析', 'chart-pie-slice', '/pages/report_alone/goodsReport_alone/goodsReport_alone'],
 ]
