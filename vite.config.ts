@@ -17,6 +17,9 @@ export default defineConfig({
     target: ['chrome87', 'safari14'],
     chunkSizeWarningLimit: 1000,
     // The browser reads a file again when something in its outermost code needs a line number, as the start does: a short file starts sooner.
-    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] } } },
+    rolldownOptions: {
+      input: ['index.html', 'hybrid/html/local.html'],
+      output: { codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] } },
+    },
   },
 })

@@ -1,4 +1,4 @@
-/** The map vendor's services: an address for every position, and 25 places around it for every keyword. */
+/** The services of the map vendors: an address for every position, 25 places around it for every keyword, and ways between places. */
 const streets = ['科技南路', '学府路', '创业路', '海德三道', '南海大道']
 
 const placesAround = (latitude: number, longitude: number, keyword: string) =>
@@ -18,6 +18,25 @@ const placesAround = (latitude: number, longitude: number, keyword: string) =>
     }
   })
 
+/** From each place to the next with a turn on the way, at 30 km/h. */
+function wayThrough(places: string[]) {
+  const steps = places.slice(1).flatMap((end, index) => {
+    const [from, to] = [places[index], end].map((place) => place.split(',').map(Number))
+    const corner = [to[0], from[1]]
+    return [
+      { points: [from, corner], metres: Math.abs(to[0] - from[0]) * 96_000, action: '右转' },
+      { points: [corner, to], metres: Math.abs(to[1] - from[1]) * 111_000, action: index % 2 ? '左转' : [] },
+    ]
+  })
+  return steps.map(({ points, metres, action }, index) => ({
+    instruction: `沿${streets[index % 5]}行驶${metres.toFixed(0)}米${action}`,
+    distance: metres.toFixed(0),
+    duration: (metres / 8.3).toFixed(0),
+    action,
+    polyline: points.join(';'),
+  }))
+}
+
 export const mapServices: Record<string, (query: URLSearchParams) => object> = {
   '/ws/geocoder/v1/': () => ({
     result: {
@@ -35,5 +54,10 @@ export const mapServices: Record<string, (query: URLSearchParams) => object> = {
     )
     const end = Number(query.get('page_index')) * Number(query.get('page_size'))
     return { count: found.length, data: found.slice(end - Number(query.get('page_size')), end) }
+  },
+  '/v3/direction/driving'(query) {
+    const places = [query.get('origin')!, ...(query.get('waypoints')?.split(';') ?? []), query.get('destination')!]
+    if (places.length > 18) return { status: '0', info: 'INVALID_PARAMS' }
+    return { status: '1', info: 'OK', route: { paths: [{ steps: wayThrough(places) }] } }
   },
 }

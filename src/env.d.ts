@@ -13,6 +13,8 @@ interface Settings {
   VITE_MAP_TILES_SYSTEM: 'wgs84' | 'gcj02'
   VITE_MAP_SERVICE: string
   VITE_MAP_KEY: string
+  VITE_ROUTE_SERVICE: string
+  VITE_ROUTE_KEY: string
   VITE_CUSTOMER_PASSWORD: string
   VITE_PICTURE_FOOTER: string
 }

@@ -8,6 +8,8 @@ export interface Mark {
   id: number | string
   point: Point
   label?: string
+  /** What a tap shows. */
+  title?: string
   /** Without one it is a dot: the phone's own position. */
   icon?: keyof typeof icons
   chosen?: boolean

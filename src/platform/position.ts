@@ -12,6 +12,12 @@ export class NoPosition extends Error {}
 /** The browser's and the phones' codes for a user who refuses. */
 const refused = [1, 'OS-PLUG-GLOC-0003']
 
+/** From what the satellites tell to Chinese maps. */
+export function toChinese(point: Point): Point {
+  const [longitude, latitude] = gcoord.transform([point.longitude, point.latitude], gcoord.WGS84, gcoord.GCJ02)
+  return { latitude, longitude }
+}
+
 /** Where the phone is: for Chinese maps in GCJ-02, or as the satellites tell it in WGS-84. */
 export async function currentPoint(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise<Point> {
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15000 }).catch(
@@ -23,7 +29,6 @@ export async function currentPoint(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise
       )
     },
   )
-  if (system === 'wgs84') return { latitude: coords.latitude, longitude: coords.longitude }
-  const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
-  return { latitude, longitude }
+  const { latitude, longitude } = coords
+  return system === 'wgs84' ? { latitude, longitude } : toChinese(coords)
 }

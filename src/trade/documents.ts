@@ -14,6 +14,8 @@ export interface DocumentFlow<Row, K extends FilterKey> {
   keep: K
   /** The filter outlives the list, until the user ends it. */
   lasts?: true
+  /** Status 400 refuses like any other. Without this it tells that the salesman was stopped. */
+  refuses?: true
   /** The field with the number of a document. */
   number: Extract<keyof Row, string>
   page(wanted: Wanted<K>): Promise<Row[]>
@@ -33,7 +35,10 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
   const list = useList({
     choice: { query },
     keyWord,
-    page: (asked: Wanted<K>) => flow.page(asked).catch(signInIfStopped),
+    page(asked: Wanted<K>) {
+      const rows = flow.page(asked)
+      return flow.refuses ? rows : rows.catch(signInIfStopped)
+    },
     pageSize: 10,
     by: flow.number,
     keep: flow.keep,
