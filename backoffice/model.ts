@@ -7,6 +7,7 @@ import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
 import { createOutbounds } from './model/outbounds.ts'
 import { createPurchases } from './model/purchases.ts'
+import { createSortOrders, locationsOf } from './model/sorting.ts'
 import { createStockIns } from './model/stockIns.ts'
 import { createVisits } from './model/visits.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
@@ -45,6 +46,7 @@ export function createModel() {
     customers,
     ...business,
     outbounds: createOutbounds(business.orders),
+    sortOrders: createSortOrders(business.orders, stock.goods, locationsOf(lists), staff),
     drivers,
     cars: cars(),
     deliveries: createDeliveries(business.orders, drivers),

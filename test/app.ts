@@ -39,7 +39,9 @@ export class App {
 
   /** Opens a screen by its address, for the manager of a company of its kind. `records` stand in storage before. */
   async open(path: Path | Tab | '' = '', query: Record<string, string | number> = {}, records: object = {}) {
-    const zqSysUserInfo = this.office.model.users.find((user) => user.dock !== /(_alone|warehouseOrder)\//.test(path))
+    const zqSysUserInfo = this.office.model.users.find(
+      (user) => user.dock !== /(_alone|warehouseOrder|pickeProcess|recheckPackage)\//.test(path),
+    )
     await this.context.addInitScript(
       (given) => {
         if (sessionStorage.getItem('prepared')) return

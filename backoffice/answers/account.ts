@@ -1,4 +1,5 @@
 import { accountOf, type User } from '../model/company.ts'
+import { ownConfigs } from '../model/workspace.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, Refuse } from '../reply.ts'
 
@@ -58,7 +59,7 @@ export const account: Answers = {
     return signedIn(user)
   },
 
-  getCompanyConfiguration: (_, { config }) => config,
+  getCompanyConfiguration: ({ companyId }, { config }) => ({ ...config, ...ownConfigs[companyId] }),
   getSysConfig: () => ({ isStartOrganization: true }),
   getSystemConfigInfoDock: (_, { settings }) => settings,
   getConfigurationInfoAlone: (_, { settings }) => settings,

@@ -1,5 +1,6 @@
 import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
+import { locationsOf, sortOrderFor } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
 import { capital } from '../numerals.ts'
 import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
@@ -215,6 +216,10 @@ export const orders: Answers = {
   updateOrderMainAloneAccept(params, model) {
     orderOf(params, model).isAccepted = true
   },
-  reviewOrderAlone: (params, model) => move(orderOf(params, model), [1], 2),
+  reviewOrderAlone(params, model) {
+    const order = orderOf(params, model)
+    move(order, [1], 2)
+    model.sortOrders.push(sortOrderFor(order, model.sortOrders.at(-1)!.id + 1, locationsOf(model)))
+  },
   invalidOrderAlone: (params, model) => move(orderOf(params, model), [1, 2], 8),
 }

@@ -157,10 +157,11 @@ export const accountOf = (person: Person, dock: boolean, userName: string): User
   isOffline: false,
 })
 
-/** The same people work for both companies; the manager's mobile number opens either. */
+/** The same people work for all companies; the manager's mobile number opens either of his. */
 export const users = (staff: Person[]) => {
   const [manager, dockSalesman, aloneSalesman] = staff
-  const [driver, photographer] = staff.filter(({ roleId }) => roleId === 15)
+  const having = (role: number) => staff.filter(({ roleId }) => roleId === role)
+  const [driver, photographer] = having(15)
   return [
     accountOf(manager, true, 'dock'),
     accountOf(manager, false, 'alone'),
@@ -169,5 +170,8 @@ export const users = (staff: Person[]) => {
     accountOf(driver, false, 'driver'),
     // of a company whose customers sign by photos
     { ...accountOf(photographer, false, 'driver'), companyId: '100050' },
+    // of one that reviews what was picked
+    { ...accountOf(having(13)[0], false, 'pick'), companyId: '100875' },
+    { ...accountOf(having(14)[0], false, 'review'), companyId: '100875' },
   ]
 }

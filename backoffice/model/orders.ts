@@ -28,11 +28,13 @@ export const paidOf = (order: Order) => cents(order.payments.reduce((sum, paymen
 /** What the customer still owes for an order. */
 export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - paidOf(order)))
 
-/** What may have become of an order of today, yesterday, two days ago and earlier. */
+/** What may have become of an order of today, yesterday and so on, and of all that are older. */
 const statuses = [
   [1, 1, 1, 2, 2, 4, 8],
-  [1, 2, 4, 4, 5, 4],
-  [2, 5, 4, 4, 4],
+  [1, 2, 2, 4, 4, 5, 4],
+  [2, 2, 4, 4, 4, 5, 7],
+  [2, 2, 4, 4, 5, 7, 7],
+  [2, 4, 5, 7, 7, 7, 7],
   [7, 7, 7, 7, 7, 7, 7, 7, 7, 8],
 ]
 
@@ -58,7 +60,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   function orderOf(id: number, daysAgo: number, share: number) {
     const customer = buyers[between(0, between(30, buyers.length - 1))] // the first of the list buy most
     const time = moment(daysAgo, share)
-    const status = pick(statuses[Math.min(daysAgo, 3)])
+    const status = pick(statuses[Math.min(daysAgo, 5)])
     const isOut = status >= 4 && status < 8
     const lines = numbered(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut)).flat())
     const payWay = pick(customer.payWays)
@@ -126,7 +128,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     for (let index = 0; index < count; index++) {
       orders.push(orderOf(20001 + orders.length, daysAgo, (index + next()) / count))
     }
-    const returned = orders.at(-40)
+    const returned = orders.at(-60)
     if (returned && returned.status === 7) refunds.push(refundOf(returned, 30001 + refunds.length, daysAgo))
   }
   return { orders, refunds }

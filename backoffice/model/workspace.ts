@@ -56,7 +56,7 @@ export const homeFunctions = functions.map(([typeName, functionId, functionName,
 export const companyConfig = (): CompanyConfig => ({
   pullPositioningInterval: '0',
   sortingRules: 1,
-  sortingMethodList: [],
+  sortingMethodList: [1, 2],
   isShowSortPickTaskAmt: true,
   isOpenSorting: true,
   locationType: 1,
@@ -70,6 +70,9 @@ export const companyConfig = (): CompanyConfig => ({
   isPurchaseSetLastInPrice: true,
   supportNegative: false,
 })
+
+/** In some companies nobody tells the pickers which orders are theirs. */
+export const ownConfigs: Record<string, CompanyConfig> = { 100875: { sortingRules: 2 } }
 
 /** What the company has set: when goods and customers count as special, and the steps that its orders take. */
 export const settings = () => ({

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { ask } from '@/utils/ask'
 import type { LevelPrice, OrderRule, Specification } from './goodsParts'
+import type { SortOrder } from './sortOrder'
 import { userInfo } from './user'
 
 /** The company's configuration, as the service sends it. */
@@ -21,14 +22,6 @@ export interface CompanyConfig {
   isSubmitReviewGoodsOfZero?: boolean
   isPurchaseSetLastInPrice?: boolean
   supportNegative?: boolean
-}
-
-/** A sort order: the picking of one customer's order. */
-export interface SortOrder {
-  id: number
-  sheetNo: string
-  /** True: the user picks it; false: he helps the one who does. */
-  isPicker: boolean
 }
 
 /** What the screens of one flow hand to each other in memory. It ends with the app. */
