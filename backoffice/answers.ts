@@ -6,6 +6,7 @@ import { dispatch } from './answers/dispatch.ts'
 import { drivers } from './answers/drivers.ts'
 import { goods } from './answers/goods.ts'
 import { goodsForm } from './answers/goodsForm.ts'
+import { goodsReports } from './answers/goodsReports.ts'
 import { home } from './answers/home.ts'
 import { locations } from './answers/locations.ts'
 import { orderEdits } from './answers/orderEdits.ts'
@@ -21,6 +22,7 @@ import { settlement } from './answers/settlement.ts'
 import { shortages } from './answers/shortages.ts'
 import { stockIn } from './answers/stockIn.ts'
 import { stockInOrders } from './answers/stockInOrders.ts'
+import { trends } from './answers/trends.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
@@ -53,4 +55,6 @@ export const answers: Answers = {
   ...locations,
   ...stockIn,
   ...stockInOrders,
+  ...trends,
+  ...goodsReports,
 }

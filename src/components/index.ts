@@ -1,15 +1,21 @@
 /** What every screen is made of: usable in all templates without an import. */
+import { defineAsyncComponent, h } from 'vue'
 import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'
+import ChangeNote from './ChangeNote.vue'
 import FilterButton from './FilterButton.vue'
 import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
+import KeyFigure from './KeyFigure.vue'
 import ListState from './ListState.vue'
+import MenuButton from './MenuButton.vue'
 import PagedList from './PagedList.vue'
+import PeriodButton from './PeriodButton.vue'
 import PickerForm from './PickerForm.vue'
 import PictureInput from './PictureInput.vue'
 import PriceInput from './PriceInput.vue'
+import ReportCard from './ReportCard.vue'
 import SearchBar from './SearchBar.vue'
 import SearchBox from './SearchBox.vue'
 import SelectDatePick from './SelectDatePick.vue'
@@ -18,17 +24,27 @@ import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
 import WebPicture from './WebPicture.vue'
 
+/** Charts come with 450 KB, which are fetched when the first one is to be drawn. */
+const chart = <Component extends object>(loader: () => Promise<Component>) =>
+  defineAsyncComponent({ loader, delay: 0, loadingComponent: () => h('div', { class: 'chart' }) })
+
 export const parts = {
   AppIcon,
   BoxShow,
+  ChangeNote,
+  EchartsLine: chart(() => import('./EchartsLine.vue')),
   FilterButton,
   FilterForm,
   GoodsPicture,
+  KeyFigure,
   ListState,
+  MenuButton,
   PagedList,
+  PeriodButton,
   PickerForm,
   PictureInput,
   PriceInput,
+  ReportCard,
   SearchBar,
   SearchBox,
   SelectDatePick,

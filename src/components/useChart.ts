@@ -10,6 +10,14 @@ const color = ['#6196ff', '#f0a04b', '#3bb39b', '#9a7be0', '#9ba6b6']
 /** A colour of the theme, which a canvas can't read by itself. */
 export const colorOf = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(`--${name}`).trim()
 
+/** What a finger on a chart brings up. */
+export const tooltip = {
+  confine: true,
+  borderWidth: 0,
+  backgroundColor: 'rgba(16, 24, 36, 0.7)',
+  textStyle: { color: '#fff' },
+}
+
 /**
  * Draws a chart into `<div ref="chart" class="chart">`, and again when the data that `option` reads are replaced.
  * Each kind of chart brings the parts of echarts that it needs by `use`.

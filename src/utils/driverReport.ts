@@ -7,7 +7,7 @@ import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { ask, askList, Refusal, tell } from './ask'
 import { getDistance, readPoint } from './distance'
-import { getDay, throttle } from './util'
+import { lastDays, throttle, wholeDays } from './util'
 
 interface RouteCustomer {
   id: number
@@ -19,7 +19,7 @@ let pullPositioningInterval = 0
 let customers: RouteCustomer[] = []
 let locationTimer: ReturnType<typeof setInterval> | undefined
 
-const today = () => ({ startTime: `${getDay(0)} 00:00:00`, endTime: `${getDay(0)} 23:59:59` })
+const today = () => wholeDays(lastDays(0))
 const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
 
 const position = () =>

@@ -16,11 +16,9 @@ export const yuan = (amount?: number | string) => `￥${toYuan(toCents(amount))}
 /** One that mostly is none, without its sign. */
 export const briefAmount = (amount?: number | string) => (Number(amount) ? toYuan(toCents(amount)) : '0')
 
-/** A figure that stands for itself: above 10000 it is told in units of 10000, unless it is to stay plain. */
-export function figure(amount: number | string | undefined | null, isPlain = false) {
+/** A figure that stands for itself: above `most` yuan it is told in units of 10000. */
+export function figure(amount: number | string | undefined | null, most = 10000) {
   if (amount == null) return { unit: '元' }
   const cents = toCents(amount)
-  return cents > 1000000 && !isPlain
-    ? { unit: '万元', text: toYuan(cents / 10000) }
-    : { unit: '元', text: toYuan(cents) }
+  return cents > toCents(most) ? { unit: '万元', text: toYuan(cents / 10000) } : { unit: '元', text: toYuan(cents) }
 }

@@ -14,9 +14,18 @@ export interface Period {
   endTime: string
 }
 
-/** The period as a button shows it: "MM月DD-MM月DD". */
-export const periodLabel = ({ startTime, endTime }: Period) =>
-  [startTime, endTime].map((day) => day.slice(5).replace('-', '月')).join('-')
+/** From so many days ago until today. */
+export const lastDays = (days: number): Period => ({ startTime: getDay(-days), endTime: getDay(0) })
+
+/** The period as the service takes it. */
+export const wholeDays = ({ startTime, endTime }: Period): Period => ({
+  startTime: `${startTime} 00:00:00`,
+  endTime: `${endTime} 23:59:59`,
+})
+
+/** The period as a button shows it: "MM月DD-MM月DD", or with something behind each day. */
+export const periodLabel = ({ startTime, endTime }: Period, unit = '') =>
+  [startTime, endTime].map((day) => day.slice(5).replace('-', '月') + unit).join('-')
 
 /** Fills a pattern such as "yyyy-MM-dd hh:mm:ss" with the date's fields; hours count to 23. */
 export function format(date: Date, pattern: string) {

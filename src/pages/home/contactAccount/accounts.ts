@@ -35,8 +35,8 @@ interface Accounts {
   filter: Page
   page(wanted: Wanted): Promise<{ list: Account[]; total?: number | string; count?: number }>
   detail(account: Account): [page: Page, query: Query]
-  /** Whether large totals stay in yuan. */
-  isPlain(): boolean
+  /** Above this totals are told in units of 10000. */
+  most(): number
 }
 
 const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
@@ -56,7 +56,7 @@ const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
 
 const dock: Accounts = {
   filter: '/pages/home/contactAccount/contactAccountSearch',
-  isPlain: computedPlainAmountCompanyId,
+  most: () => (computedPlainAmountCompanyId() ? Number.POSITIVE_INFINITY : 10000),
 
   async page(wanted) {
     const { filter } = wanted
@@ -85,7 +85,7 @@ const dock: Accounts = {
 
 const alone: Accounts = {
   filter: '/pages/home/contactAccount_alone/contactAccountSearch',
-  isPlain: () => false,
+  most: () => 10000,
 
   async page(wanted) {
     const { filter } = wanted

@@ -4,9 +4,8 @@ import { useQuery } from '@/shell/screen'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, rowsOf } from '@/utils/ask'
 import { useList } from '@/utils/lists'
-import { figure, toCents, toYuan } from '@/utils/money'
+import { toCents, toYuan } from '@/utils/money'
 import type { Data } from '@/utils/request'
-import { accountsOf } from './accounts'
 
 /** Named as standalone companies do. */
 export interface Debt {
@@ -19,7 +18,7 @@ export interface Debt {
   isRefundOrder?: boolean
 }
 
-interface Debts {
+export interface Debts {
   list: Debt[]
   /** All that the customer has bought, and what he owes of it. */
   totalAmount?: number | string
@@ -54,12 +53,7 @@ export function useDebts(mode: Mode) {
   })
   void list.find()
 
-  const sum = (name: string, amount?: number | string) => {
-    const { unit, text } = figure(amount, accountsOf[mode].isPlain())
-    return { label: `${name}(${unit})`, text }
-  }
-  const figures = computed(() => [sum('往来总额', list.first.totalAmount), sum('当前欠款', list.first.arrearsAmount)])
-  return { list, figures, count: computed(() => list.first.totalCount ?? 0) }
+  return { list, count: computed(() => list.first.totalCount ?? 0) }
 }
 
 export const centsOf = (debts: Debt[]) => debts.reduce((sum, { arrearsAmount }) => sum + toCents(arrearsAmount), 0)

@@ -1,0 +1,54 @@
+import { stamp } from '../model/time.ts'
+import type { Model } from '../model.ts'
+import type { Answer, Answers } from '../reply.ts'
+import { choose, returns, sales, totalsOf } from '../reports.ts'
+
+/** The last seven days when none are named. */
+function daysBetween(startTime = stamp(new Date(Date.now() - 6 * 86400000)), endTime = stamp()) {
+  const days = [startTime.slice(0, 10)]
+  while (days.at(-1)! < endTime.slice(0, 10)) {
+    days.push(stamp(new Date(Date.parse(`${days.at(-1)} 12:00`) + 86400000)).slice(0, 10))
+  }
+  return days
+}
+
+/** Day by day: the amount (1), the documents (2) and the customers (3), each under its name. */
+const trend =
+  (
+    documents: (model: Model) => Parameters<typeof choose>[0],
+    names: [amount: string, count: string, people: string],
+  ): Answer =>
+  (params, model) => {
+    const entries = choose(documents(model), params, model)
+    const figuresOf = (chosen: typeof entries) => {
+      const { amount, documents, customers } = totalsOf(chosen)
+      return [amount, documents, customers]
+    }
+    const named = (figures: number[]) => Object.fromEntries(names.map((name, index) => [name, figures[index]]))
+    const days = daysBetween(params.startTime, params.endTime).map((day) => ({
+      dateStr: day.slice(5),
+      figures: figuresOf(entries.filter(({ document }) => document.time.startsWith(day))),
+    }))
+    return {
+      dateSet: days.map(({ dateStr }) => dateStr),
+      dataList: days.map(({ figures }) => figures[Number(params.dataType) - 1]),
+      dataDetailList: days.map(({ dateStr, figures }) => ({ dateStr, ...named(figures) })),
+      ...named(figuresOf(entries)),
+    }
+  }
+
+const dockOrders = trend(sales, ['tradeVolume', 'orderSum', 'userSum'])
+const aloneOrders = trend(sales, ['transactionAmount', 'orderNum', 'userNum'])
+const dockReturns = trend(returns, ['refundTradeVolume', 'refundOrderSum', 'refundUserSum'])
+const aloneReturns = trend(returns, ['refundTradeVolume', 'refundOrderNum', 'refundUserNum'])
+
+export const trends: Answers = {
+  getOrderTrendInfoDock: dockOrders,
+  getOrderTrendInfoDetailDock: dockOrders,
+  getOrderTrendInfoAlone: aloneOrders,
+  getOrderTrendInfoDetailAlone: aloneOrders,
+  getRefundOrderTrendInfoDock: dockReturns,
+  getRefundOrderTrendInfoDetailDock: dockReturns,
+  getRefundOrderTrendInfoAlone: aloneReturns,
+  getRefundOrderTrendInfoDetailAlone: aloneReturns,
+}

@@ -1,0 +1,81 @@
+/** What reports are made of: lines of documents, chosen, and added up by what they have in common. */
+import type { Goods } from './model/goods.ts'
+import type { Line } from './model/orders.ts'
+import { cents } from './model/random.ts'
+import type { Model } from './model.ts'
+import type { Params } from './reply.ts'
+
+interface Document {
+  time: string
+  warehouseId: number
+  customerId?: number
+  salesmanId?: number
+  lines: Line[]
+  discount?: number
+}
+
+export interface Entry<D extends Document = Document> {
+  document: D
+  /** None for what was taken off a whole document. */
+  goods?: Goods
+  /** In smallest units. */
+  num: number
+  amount: number
+  profit: number
+}
+
+export const sales = ({ orders }: Model) => orders.filter(({ status }) => status !== 8)
+export const returns = ({ refunds }: Model) => refunds.filter(({ status }) => status !== 3)
+
+/** The lines of those documents that the request wants: of a time, a warehouse, a salesman, a customer. */
+export function choose<D extends Document>(documents: D[], params: Params, { goods, staff, warehouses }: Model) {
+  const { startTime = '', endTime = '9' } = params
+  const warehouse = warehouses.find(({ no }) => no === params.branchNo)?.id ?? params.warehouseId
+  const salesman = staff.find(({ businessCode }) => businessCode === params.orderMan)?.id ?? params.searchSysUserId
+  const isAny = (id: unknown, wanted: unknown) => !wanted || id === Number(wanted)
+  const byId = new Map(goods.map((one) => [one.id, one]))
+  return documents
+    .filter(
+      ({ time, warehouseId, salesmanId, customerId }) =>
+        time >= startTime &&
+        time <= endTime &&
+        isAny(warehouseId, warehouse) &&
+        isAny(salesmanId, salesman) &&
+        isAny(customerId, params.userId),
+    )
+    .flatMap((document): Entry<D>[] => {
+      const { lines, discount = 0 } = document
+      const entries = lines.map(({ goodsId, packId, num, price }) => {
+        const goods = byId.get(goodsId)!
+        const { factor, inPrice } = goods.packs.find(({ id }) => id === packId)!
+        return { document, goods, num: num * factor, amount: num * price, profit: num * (price - inPrice) }
+      })
+      return discount ? [...entries, { document, num: 0, amount: -discount, profit: -discount }] : entries
+    })
+}
+
+/** What lines come to, and how many documents and customers they belong to. */
+export function totalsOf(entries: Entry[]) {
+  const sum = (field: 'num' | 'amount' | 'profit') => cents(entries.reduce((total, entry) => total + entry[field], 0))
+  return {
+    num: sum('num'),
+    amount: sum('amount'),
+    profit: sum('profit'),
+    documents: new Set(entries.map(({ document }) => document)).size,
+    customers: new Set(entries.map(({ document }) => document.customerId)).size,
+  }
+}
+type Totals = ReturnType<typeof totalsOf>
+
+/** The same for each key, the most first. Lines without a key count nowhere. */
+export function rank<E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key, by: keyof Totals = 'amount') {
+  const groups = new Map<NonNullable<Key>, E[]>()
+  for (const entry of entries) {
+    const key = keyOf(entry)
+    if (key == null) continue
+    const group = groups.get(key)
+    if (group) group.push(entry)
+    else groups.set(key, [entry])
+  }
+  return [...groups].map(([key, group]) => ({ key, ...totalsOf(group) })).sort((one, other) => other[by] - one[by])
+}
