@@ -12,10 +12,13 @@ import { locations } from './answers/locations.ts'
 import { orderEdits } from './answers/orderEdits.ts'
 import { orders } from './answers/orders.ts'
 import { outbounds } from './answers/outbounds.ts'
+import { picking } from './answers/picking.ts'
+import { pickResults } from './answers/pickResults.ts'
 import { purchaseCarts } from './answers/purchaseCarts.ts'
 import { purchases } from './answers/purchases.ts'
 import { receivables } from './answers/receivables.ts'
 import { refunds } from './answers/refunds.ts'
+import { restock } from './answers/restock.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
 import { settlement } from './answers/settlement.ts'
@@ -57,4 +60,7 @@ export const answers: Answers = {
   ...stockInOrders,
   ...trends,
   ...goodsReports,
+  ...picking,
+  ...pickResults,
+  ...restock,
 }

@@ -36,6 +36,7 @@ test('whatever a screen reads has an answer', async () => {
     sheetNo: order.sheetNo,
     orderNo: order.sheetNo,
     orderSheetNo: order.sheetNo,
+    type: '1',
     pageNum: '1',
     pageSize: '20',
   }
@@ -46,6 +47,7 @@ test('whatever a screen reads has an answer', async () => {
     [/Purchase/, model.purchases[0].sheetNo],
     [/RefundOrder/, refund.refundOrderNo],
     [/Wholesale|OutOrder/, model.outbounds[0].sheetNo],
+    [/Sort|GoodsNum/, model.sortOrders.at(-1)!.sheetNo],
   ]
   const broken: string[] = []
   for (const [name, answer] of Object.entries(answers)) {

@@ -85,6 +85,4 @@ export const home: Answers = {
   editUserHomeFunctionInfoAlone({ sysUserId, homeFunctionList }, { grids }) {
     grids[sysUserId] = homeFunctionList.map(({ functionId }: Params) => Number(functionId))
   },
-
-  getNotSortOrderNumAlone: (_, model) => ordersAt(model, 2),
 }

@@ -9,11 +9,15 @@ const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id ==
 
 /** The cart that a request names, with its customer. */
 export function valetCart(params: Params, { carts, customers, warehouses }: Model) {
-  const { companyId, userId, branchNo, warehouseId, interceptSysUserId } = params
+  const { companyId, userId, branchNo, warehouseId, interceptSysUserId, sortingSheetNo } = params
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
   const customer = customers.find(({ id }) => id === Number(userId))!
-  const key = { companyId, userId: Number(interceptSysUserId), partnerId: customer.id, warehouseId: warehouse.id }
-  return { customer, cart: cartOf(carts, { type: 1, ...key }) }
+  const key = { companyId, partnerId: customer.id, warehouseId: warehouse.id }
+  // All who pick an order add to the same cart.
+  const owner = sortingSheetNo
+    ? { type: 5, userId: 0, sortingSheetNo }
+    : { type: 1, userId: Number(interceptSysUserId) }
+  return { customer, cart: cartOf(carts, { ...owner, ...key } as Cart) }
 }
 
 /** A unit as the cart holds it, or as the customer could order it. Connected companies know one price, which may be special. */

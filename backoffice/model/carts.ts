@@ -10,8 +10,9 @@ export interface CartLine extends Line {
 
 /** What a user puts together for a customer or a supplier, until it becomes a document. */
 export interface Cart {
-  /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return. */
-  type: 1 | 2 | 3 | 4
+  /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return, 5 more goods for a sort order. */
+  type: 1 | 2 | 3 | 4 | 5
+  sortingSheetNo?: string
   /** Of goods for stock-in, which count as bought: why they come in. */
   stockInType?: number
   companyId: string

@@ -54,10 +54,13 @@ export const locationsOf = ({ storageAreas }: { storageAreas: { locations: Locat
 
 /** Pickers who fetch only whole packs (2) or only single pieces (3); the others fetch all (1). */
 const scopes: Record<number, 2 | 3> = { 112: 2, 121: 3 }
-export const scopeOf = (sysUserId: unknown) => scopes[Number(sysUserId)] ?? 1
+export const scopeOf = (sysUserId: unknown): 1 | 2 | 3 => scopes[Number(sysUserId)] ?? 1
 
 export const isLarge = ({ goodsId, packId }: Line, goods: Goods[]) =>
   goods.find(({ id }) => id === goodsId)!.packs.find(({ id }) => id === packId)!.factor > 1
+
+/** Whether somebody has picked a line, or found that there is none. */
+export const isRecorded = ({ pickedNum }: SortLine) => pickedNum !== undefined
 
 /** What is missing of a line, as far as anybody knows. */
 export const shortOf = ({ num, pickedNum = num }: SortLine) => cents(num - pickedNum)
