@@ -89,6 +89,14 @@ export interface Records {
   stockSearchInfo: SearchInfo & Times & { stockType?: number[]; sheetStatus?: number[] }
   /** The customer whose row in a list has changed. */
   refreshItemCustomer: { userId: number }
+  /** The filter of the delivery tasks and of the waybills. That of the waybills stays until the user ends it. */
+  distributionTaskInfo: SearchInfo &
+    Times & {
+      /** The day and the trip on which a driver took his waybills, and what he calls that day. */
+      dateDay?: string
+      trainNumber?: string
+      carDay?: string
+    }
   /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
   selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
@@ -144,7 +152,7 @@ export interface Records {
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<StorageKey, `${string}SearchInfo` | 'shortageRefunSearch'>
+export type FilterKey = Extract<StorageKey, `${string}SearchInfo` | 'shortageRefunSearch' | 'distributionTaskInfo'>
 /** When something was last done, in milliseconds. */
 export type TimeKey = { [K in StorageKey]: number extends Records[K] ? K : never }[StorageKey]
 

@@ -1,100 +1,121 @@
 /** Reports where a driver with deliveries is, as long as the app runs. */
 import { showToast } from 'vant'
+import { endJourney, startJourney } from '@/platform/journey'
 import { addressOf } from '@/platform/map'
-import { currentPoint, type Point } from '@/platform/position'
-import { emit, listen } from '@/shell/events'
-import { getCompanyConfiguration } from '@/store/store'
+import type { Point } from '@/platform/position'
+import { listen } from '@/shell/events'
+import { getCompanyConfiguration, store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { ask, askList, Refusal, tell } from './ask'
 import { getDistance, readPoint } from './distance'
-import { lastDays, throttle, wholeDays } from './util'
+import { getDay, lastDays, throttle, wholeDays } from './util'
 
 interface RouteCustomer {
   id: number
   positioningLongitudeAndLatitude: string
-  distance: number
 }
 
+/** Minutes between two reports; 0 until the company has told, and when it wants none. */
 let pullPositioningInterval = 0
-let customers: RouteCustomer[] = []
-let locationTimer: ReturnType<typeof setInterval> | undefined
+/** Those on the driver's routes whose place is known. */
+let customers: RouteCustomer[] | undefined
+/** When the next report is due, and the day on which the reports began. */
+let due = Number.POSITIVE_INFINITY
+let day = ''
 
 const today = () => wholeDays(lastDays(0))
 const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
+const showProblem = (error: Error) => void showToast({ message: error.message, duration: 5000 })
 
-const position = () =>
-  currentPoint().catch((error) => {
-    showToast({ message: error.message, duration: 5000 })
+async function askInterval() {
+  const { id } = userInfo()
+  const known = getCompanyConfiguration().catch((error) => {
+    tell(error)
+    return store.companyConfig
   })
+  const minutes = Number((await known).pullPositioningInterval) || 0
+  pullPositioningInterval = id === userInfo().id ? Math.max(minutes, 0) : 0 // he may have signed out meanwhile
+  return pullPositioningInterval
+}
 
-const byDistance = (list: RouteCustomer[], from: Point) =>
-  list
-    .map((one) => ({ ...one, distance: getDistance(from, readPoint(one.positioningLongitudeAndLatitude)) }))
-    .sort((one, other) => one.distance - other.distance)
+async function getRoutePlanningReceptionUserInfo() {
+  const found = await askList<RouteCustomer>('getRoutePlanningReceptionUserInfo', identity())
+  customers = found.filter((one) => one.positioningLongitudeAndLatitude)
+}
+
+/** The first report comes after a whole interval. */
+function addRouteTrackRecord() {
+  due = Date.now() + pullPositioningInterval * 60000
+  day = getDay(0)
+  customers = undefined
+  return getRoutePlanningReceptionUserInfo()
+}
 
 function closeInterVal() {
-  clearInterval(locationTimer)
-  locationTimer = undefined
+  endJourney()
+  due = Number.POSITIVE_INFINITY
 }
 
-const askInterval = throttle(async () => begin((await getCompanyConfiguration()).pullPositioningInterval))
-
-/** Without an interval, or with one of 0, nothing is reported. */
-function begin(minutes?: number | string) {
-  pullPositioningInterval = Math.max(Number(minutes) || 0, 0)
-  if (pullPositioningInterval) checkWaybillInfoAloneDelivery().catch((error) => console.debug(error))
+async function pass(locate: () => Promise<Point>) {
+  if (Date.now() < due) return
+  due = Date.now() + pullPositioningInterval * 60000
+  if (getDay(0) !== day) closeInterVal() // nobody is followed through the night: this is the last one
+  const point = await locate().catch(showProblem)
+  if (point) await report(point)
 }
 
-async function checkWaybillInfoAloneDelivery() {
-  const hasDeliveries = await ask('checkWaybillInfoAloneDelivery', { ...identity(), ...today() }, { errAlert: false })
-  const point = hasDeliveries === true && (await position())
-  if (point) await getRoutePlanningReceptionUserInfo(point).catch(tell)
-}
-
-async function getRoutePlanningReceptionUserInfo(point: Point) {
-  const found = await askList<RouteCustomer>('getRoutePlanningReceptionUserInfo', identity())
-  const placed = found.filter((one) => one.positioningLongitudeAndLatitude)
-  emit('customerListInfo', JSON.stringify(byDistance(placed, point)))
-  emit('addItemLotion', true)
-}
-
-function addRouteTrackRecord() {
-  closeInterVal()
-  if (pullPositioningInterval) locationTimer = setInterval(report, pullPositioningInterval * 60000)
-}
-
-async function report() {
-  const point = await position()
-  if (!point || !locationTimer) return
-  customers = byDistance(customers, point)
-  if (!userInfo().companyId || !customers.length) return
+async function report(point: Point) {
+  if (!customers) await getRoutePlanningReceptionUserInfo().catch(() => {})
+  const distanceTo = (one: RouteCustomer) => getDistance(point, readPoint(one.positioningLongitudeAndLatitude))
+  const [nearest] = (customers ?? []).sort((one, other) => distanceTo(one) - distanceTo(other))
+  if (!userInfo().companyId || !nearest) return
   const params = {
     ...identity(),
-    userId: customers[0].id,
+    userId: nearest.id,
     positioningLongitudeAndLatitude: `${point.longitude},${point.latitude}`,
     positioningAddress: (await addressOf(point)).text,
     ...today(),
   }
-  try {
-    await ask('addRouteTrackRecord', params, { errAlert: false })
-    if (new Date().getHours() === 0) closeInterVal()
-  } catch (error) {
-    if (error instanceof Refusal && error.status === 300) closeInterVal()
-  }
+  const next = due
+  const status = await ask('addRouteTrackRecord', params, { errAlert: false }).then(
+    () => 200,
+    (error) => error instanceof Refusal && error.status,
+  )
+  const isLast = status === 300 || (status === 200 && new Date().getHours() === 0)
+  if (isLast && next === due) closeInterVal() // or else he has left again meanwhile
+}
+
+async function checkWaybillInfoAloneDelivery() {
+  const { id } = userInfo()
+  const delivers = await ask('checkWaybillInfoAloneDelivery', { ...identity(), ...today() }, { errAlert: false }).catch(
+    () => false,
+  )
+  if (delivers !== true || id !== userInfo().id) return
+  void startJourney({ pass, fail: showProblem })
+  await addRouteTrackRecord()
+}
+
+/** Follows the user if the service says that he delivers today. */
+export async function reportDeliveries() {
+  if (await askInterval()) await checkWaybillInfoAloneDelivery()
+}
+
+/** He has just left. Phones let a journey begin only while the app is in front: that can't wait for an answer. */
+export async function reportDeparture() {
+  void startJourney({ pass, fail: showProblem })
+  if (await askInterval()) await addRouteTrackRecord()
+  else closeInterVal()
 }
 
 export function reportDrivers() {
-  listen('startAddRouteRecord', () => {
-    if (!pullPositioningInterval && userInfo().companyId) askInterval()?.catch(tell)
-  })
-  listen('pullPositioningInterval', begin)
-  listen('customerListInfo', (text) => {
-    customers = JSON.parse(text)
-  })
-  listen('addItemLotion', addRouteTrackRecord)
+  listen(
+    'startAddRouteRecord',
+    throttle(() => {
+      if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
+    }),
+  )
   listen('signedOut', () => {
     closeInterVal()
     pullPositioningInterval = 0
-    customers = []
   })
 }

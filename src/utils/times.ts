@@ -6,9 +6,9 @@ export interface Times {
   timeRange?: [start: string, end: string]
 }
 
-/** The times as the service takes them; the last 30 days when none are chosen. */
-export function timesOf({ timeRange = [getDay(-30), getDay(0)] }: Times = {}) {
-  const [start, end] = timeRange
+/** The times as the service takes them; the last days, 30 of them, when none are chosen. */
+export function timesOf({ timeRange }: Times = {}, days = 30) {
+  const [start, end] = timeRange ?? [getDay(-days), getDay(0)]
   // a day lacks hours, minutes and seconds; a minute lacks only the seconds
   return {
     startTime: start + ' 00:00:00'.slice(start.length - 10),

@@ -2,20 +2,13 @@
 import { showToast } from 'vant'
 import { choosePlace } from '@/components/map'
 import { dial } from '@/platform/apps'
-import { showPlace } from '@/platform/map'
 import type { CustomerRow } from '@/store/customer'
-import { readPoint } from '@/utils/distance'
 
 export type Placed = Pick<CustomerRow, 'positioningAddress' | 'positioningLongitudeAndLatitude'>
 
 export function makePhoneCall({ mobile }: Pick<CustomerRow, 'mobile'>) {
   if (mobile) dial(mobile)
   else showToast('当前客户暂无电话信息')
-}
-
-export function getLocation({ positioningLongitudeAndLatitude: position, businessName }: CustomerRow) {
-  if (position) showPlace(readPoint(position), businessName)
-  else showToast('当前客户暂无定位')
 }
 
 /** Lets the user choose the customer's place on a map. */
