@@ -6,6 +6,7 @@ import 'vant/lib/index.css'
 import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
+import { leaveNumber } from '@/shell/keyboard'
 import { loadScreen } from '@/shell/ScreenStack'
 import { relaunch, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
@@ -21,11 +22,6 @@ Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
-/** A number counts when its box is left. Closing the keyboard leaves it, too. */
-function leaveNumber() {
-  const box = document.activeElement as HTMLElement | null
-  if (box?.inputMode === 'decimal') box.blur()
-}
 if (isNative) void Keyboard.addListener('keyboardDidHide', leaveNumber)
 // The keyboard takes its room from the screen: the field in use stays in sight.
 addEventListener('resize', () =>

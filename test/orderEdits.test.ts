@@ -87,7 +87,10 @@ test('goods are added to a standalone order; a refused change shows the order as
   const [first, second] = ordered
   const added = app.office.model.goods.find(({ packs }) => packs.length === 2)!
   order.lines.length = 1
+  order.lines[0].num = 2.5
   await app.open('/pages/order/orderList_alone/modifyOrder', { sheetNo: order.sheetNo })
+  await type(quantity(card(app, first)), '3.5')
+  await app.text('￥7.00').waitFor()
 
   /** Puts one more of some goods into the order. */
   async function add(goods: Goods) {

@@ -1,6 +1,6 @@
 import { Refuse } from '../backoffice/reply.ts'
 import { deductionOf, type Entry, premiumOf, rebate, receive } from '../src/pages/order/orderList_alone/payment.ts'
-import { expect, test } from './app.ts'
+import { type App, expect, test } from './app.ts'
 
 test('what is received, rebated and let off always comes to what is due', () => {
   const due = 10000
@@ -26,18 +26,36 @@ test('what is received, rebated and let off always comes to what is due', () => 
   expect([entry.rebate, deductionOf(entry, due)]).toEqual([2000, 0])
 })
 
-test('a customer pays for several documents at once, and then by a code for the rest', async ({ app }) => {
-  const { orders, config } = app.office.model
-  config.onlinePayType = 3
-  const first = orders.find(({ status }) => status === 7)!
-  const own = orders.filter(({ customerId }) => customerId === first.customerId).slice(-3)
-  for (const order of orders) if (order.customerId === first.customerId) order.status = 8
-  for (const [index, order] of own.entries()) {
+/** Opens the debts of a customer who owes these amounts. */
+async function openDebts(app: App, ...amounts: number[]) {
+  const { orders } = app.office.model
+  const { customerId } = orders.find(({ status }) => status === 7)!
+  const own = orders.filter((order) => order.customerId === customerId)
+  for (const order of own) order.status = 8
+  const owed = own.slice(-amounts.length)
+  for (const [index, order] of owed.entries()) {
     Object.assign(order, { status: 7, payments: [], discount: 0 })
-    order.lines = [{ ...order.lines[0], num: 1, price: 10 * (index + 1) }]
+    order.lines = [{ ...order.lines[0], num: 1, price: amounts[index] }]
   }
-  const query = { businessName: '小店 & 面馆', userId: first.customerId }
+  const query = { businessName: '小店 & 面馆', userId: customerId }
   await app.open('/pages/home/contactAccount_alone/contactAccountInfo', query)
+  return owed
+}
+
+test('large documents are collected whole', async ({ app }) => {
+  await openDebts(app, 700_000, 500_000)
+  await app.text(/700000/).waitFor()
+  await app.button(/全选/).click()
+  await app.button('收款').click()
+  await app.button('现金').click()
+  await expect
+    .poll(() => app.sent('batchCreateReceiptOrderNew'))
+    .toMatchObject([{ receiptAmount: '1200000.00', deductionTotalAmount: 0 }])
+})
+
+test('a customer pays for several documents at once, and then by a code for the rest', async ({ app }) => {
+  app.office.model.config.onlinePayType = 3
+  const own = await openDebts(app, 10, 20, 30)
   await app.text(RegExp(own[0].sheetNo)).click()
   await app.text(RegExp(own[2].sheetNo)).click()
   await app.button('收款').click()
@@ -48,11 +66,11 @@ test('a customer pays for several documents at once, and then by a code for the 
   await amount.fill('35.5')
   await app.button('现金').dblclick()
   await app.text(RegExp(own[0].sheetNo)).waitFor({ state: 'detached' })
-  const document = (order: typeof first, receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
+  const document = (order: (typeof own)[0], receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
   expect(app.sent('batchCreateReceiptOrderNew')).toEqual([
     {
       companyId: '200001',
-      userId: String(first.customerId),
+      userId: String(own[0].customerId),
       receiptAmount: '35.5',
       operId: 101,
       sourceType: 4,

@@ -248,14 +248,19 @@ test('goods land in the cart of the supplier on screen, whosever goods are liste
   await expect.poll(() => count.inputValue()).toBe('8')
 })
 
-test('nobody orders 0 by typing where a connected purchase is put together, but its list takes it', async ({ app }) => {
+test('a quantity is what was typed; nobody orders 0 where a connected purchase is put together, but its list takes it', async ({
+  app,
+}) => {
   const { single } = goodsOf(app)
   const [line] = await open(app, 'dock', 'supplierBuck', [single])
   const box = card(app, single).locator('.step-input input')
   await type(box, '0')
   await expect.poll(() => box.inputValue()).toBe('3')
-  await type(box, '2.5')
-  await expect.poll(() => line.num).toBe(25) // the cart counts whole units
+  await box.pressSequentially('2.5') // the cart counts whole units
+  await app.takeCall()
+  await expect.poll(() => line.num).toBe(2)
+  await box.pressSequentially(`${single.barcode}\n`) // a scanner's
+  expect(await box.inputValue()).toBe('2')
   expect(app.sent(kinds.dock.written)).toHaveLength(1)
   await app.button('添加商品').tap()
   await app.button('进货清单').tap()

@@ -119,6 +119,18 @@ test.for(modes)('a return becomes a refund order, which is printed: %s', async (
   await app.text(customers[0].businessName).waitFor()
 })
 
+test('a remark that nobody changes stays as it is, also one that nobody could type', async ({ app }) => {
+  const { customers, goods, remarks, warehouses } = app.office.model
+  const remark = '①开箱检查后再收'.repeat(4)
+  remarks[[customers[0].id, goods[0].id, 2, warehouses[0].no].join()] = remark
+  await open(app, 'dock', 'returnGoodsByCustomer', 2)
+  const box = app.screen.locator('textarea')
+  await box.tap()
+  await app.text('代客退货').tap()
+  await pause(app)
+  expect([await box.inputValue(), app.sent('addGoodsRemarkInfoDock')]).toEqual([remark, []])
+})
+
 test('goods that go back for nothing can only be put on hold', async ({ app }) => {
   await open(app, 'alone', 'returnGoodsByCustomer', 0)
   await app.text('￥0.00').waitFor()

@@ -3,6 +3,7 @@ import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
 import { encodeForm } from '@/utils/form'
 import { costOf } from '@/utils/money'
+import { readTyped } from '@/utils/typed'
 import {
   changeNum,
   format,
@@ -58,6 +59,24 @@ test('typed numbers and texts are cleaned', () => {
   expect(speciahCharacters('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
   expect(secretMemberName('13857112648', 3)).toBe('138****2648')
   expect(secretMemberName('王建国', 1, 4, true)).toBe('王**')
+})
+
+test('a box takes a number as it was typed, or none', () => {
+  const typed: [text: string, mode: number, shown: string, counts?: false][] = [
+    ['2.5', 1, '2'], // not 25
+    ['2.5', 2, '2.5'],
+    ['.5', 3, '0.5'],
+    ['2。。5', 3, '2.5'],
+    ['0.5', 1, '0', false],
+    ['.', 3, '0.', false],
+    ['0.00', 3, '0.00'],
+    ['', 3, ''],
+    ['1234567', 1, '999999'],
+    ['6920459950180', 1, '999999', false], // a scanner's
+  ]
+  for (const [text, mode, shown, counts = true] of typed) {
+    expect(readTyped(text, mode, 999999), text).toEqual({ shown, counts })
+  }
 })
 
 test('sizes are cut, not rounded', () => {

@@ -1,5 +1,6 @@
 /** What every screen is made of: usable in all templates without an import. */
 import { defineAsyncComponent, h } from 'vue'
+import './field'
 import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'

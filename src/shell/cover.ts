@@ -1,5 +1,6 @@
 /** A cover takes the user's taps while he waits for what he has begun. */
 import { computed, ref, shallowReactive } from 'vue'
+import { leaveField } from './keyboard'
 import { isAsked, until } from './popups'
 import { top } from './stack'
 
@@ -19,7 +20,7 @@ export const isHeld = computed(() => waits.value.some(({ mayLeave }) => !mayLeav
 /** Covers the screen until the work has ended, however it ends. */
 export async function cover<T>(work: () => Promise<T>, wait: Wait = {}): Promise<T> {
   const { waits } = top.value
-  if (!wait.mayLeave) (document.activeElement as HTMLElement | null)?.blur() // a figure counts once its box is left
+  if (!wait.mayLeave) leaveField()
   waits.add(wait)
   try {
     return await work()

@@ -4,6 +4,7 @@
  */
 import { watch } from 'vue'
 import { isHeld, whenFree } from './cover'
+import { leaveField } from './keyboard'
 import { closesPopup } from './popups'
 import { back, begin, openAddress, type Screen, stack } from './stack'
 
@@ -51,6 +52,7 @@ export function start(leave = () => history.back()) {
     const address = location.hash.slice(1)
     if (!event.state) whenFree(() => openAddress(address))
     else if (position < before) {
+      leaveField() // also one on a popup, which goes first
       if (isHeld.value)
         event.stopImmediatePropagation() // popups stay, too
       else if (!closesPopup() && !back(before - position, 'backbutton')) return leave()

@@ -1,5 +1,6 @@
 /** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
 import { hasInjectionContext, type InjectionKey, inject, onMounted, onScopeDispose, provide, ref, watch } from 'vue'
+import { leaveNumber } from './keyboard'
 import type { Page } from './routes'
 import { alive, type BackBy, open, type Query, type Screen, top } from './stack'
 
@@ -13,7 +14,10 @@ export function provideScreen(screen: Screen) {
 }
 
 const inFront = ref(true)
-document.addEventListener('visibilitychange', () => (inFront.value = document.visibilityState === 'visible'))
+document.addEventListener('visibilitychange', () => {
+  leaveNumber()
+  inFront.value = document.visibilityState === 'visible'
+})
 
 export const useScreen = () => inject(current)!
 const isShown = (screen: Screen) => screen === top.value && inFront.value

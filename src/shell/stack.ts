@@ -1,6 +1,7 @@
 /** The page stack: the screens that are open, the top one last. */
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { Wait } from './cover'
+import { leaveField } from './keyboard'
 import { entry, isPage, isTab, type Page, type Tab } from './routes'
 
 export type Query = Record<string, string | number | boolean | undefined>
@@ -38,7 +39,7 @@ function create(path: Page | Tab, query: Query = {}): Screen {
 }
 
 function change(next: readonly Screen[], kept = alive.value) {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur() // a figure counts once its box is left
+  leaveField()
   const shown = next[next.length - 1]
   const staying = kept.filter((screen) => next.includes(screen) || isTab(screen.path))
   if (staying.includes(shown)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
@@ -66,6 +67,7 @@ export function switchTab(path: Tab) {
 
 /** Returns false when there is nothing to go back to. */
 export function back(depth = 1, by: BackBy = 'code'): boolean {
+  leaveField() // whoever asks whether something is unsaved knows what stands there
   const screen = top.value
   if (screen.onBack?.(by)) return true
   if (stack.value.length > 1) change(stack.value.slice(0, Math.max(1, stack.value.length - depth)))

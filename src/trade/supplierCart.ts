@@ -5,6 +5,7 @@ import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/suppli
 import { ask } from '@/utils/ask'
 import { costOf } from '@/utils/money'
 import type { ApiName } from '@/utils/serverice'
+import { modeOf } from '@/utils/typed'
 import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
 import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
@@ -82,6 +83,7 @@ export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
     totalAmount: costOf(held.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
     totalNum: exact(held.reduce((sum, { number }) => sum + Number(number), 0)),
     typeCount: held.length,
+    commodityUnit: modeOf(...held.map(({ number }) => number)),
   }
 }
 
@@ -178,7 +180,7 @@ export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
   offer: ChooserFlow<OfferedGoods, SupplierLine>,
 ): OpenOrder<OfferedGoods, SupplierLine> => ({
-  offer: { ...offer, units: unitsOf, remarks: undefined },
+  offer: { ...offer, units: unitsOf, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
   held: () =>
     order.value.editList
       .flatMap(linesOf)

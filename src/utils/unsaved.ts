@@ -12,7 +12,6 @@ export function useLeave(asks: () => boolean, content = '信息未保存，确�
     isDecided = false
   }
   onBack(() => {
-    ;(document.activeElement as HTMLElement).blur() // a figure counts once its box is left
     if (isDecided || !asks()) return false
     submitPop({ content }).then((leaves) => leaves && leave())
     return true
@@ -36,7 +35,7 @@ export function useUnsaved(form: () => unknown) {
     change()
     if (!wasChanged) settle()
   }
-  onMounted(settle) // by now the fields have cleaned what they were given
+  onMounted(settle) // what the screen puts in while it is set up is no change either
   useLeave(isChanged)
   useScreen().form = form
   return Object.assign(settle, { fill })

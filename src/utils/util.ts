@@ -83,9 +83,9 @@ export function joined<A extends unknown[], R>(work: (...args: A) => Promise<R>)
 }
 
 /** Cleans a typed number. Modes 2, 3 and 4 keep one, two and three decimals; any other keeps no point, but the digits after it. */
-export function changeNum(typed: string | number, mode: number) {
+export function changeNum(typed: string | number, mode: number, most = 999999) {
   const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''
-  const capped = Number(number) > 999999 ? '999999' : number
+  const capped = Number(number) > most ? String(most) : number
   const [whole, decimals] = capped.split('.')
   if (decimals === undefined) return whole
   return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
@@ -102,14 +102,8 @@ export const speciahCharacters = (text: string) =>
     '',
   )
 
-/** The `maxlength` of a field. It would cut what the service keeps already: that may stay as long as it is. */
-export const roomFor = (text: string | undefined, most: number) => Math.max(most, text?.length ?? 0)
-
 /** `@focus` of a field whose text is mostly typed anew. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
-
-/** Leaves the field in use: what has been searched for needs the room. */
-export const closeKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
 
 /** Hides `count` characters after the first `start`; short, everything after the first character. */
 export function secretMemberName(text: string, start = 1, count = 4, short = false) {

@@ -10,10 +10,11 @@ import { Refusal, useAction, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import type { ServiceReply } from '@/utils/request'
 import { submitPop } from '@/utils/submitPop'
+import { modeOf } from '@/utils/typed'
 import { useLeave } from '@/utils/unsaved'
 
 export interface EditFlow<Goods extends EditedGoods, Line extends EditedLine> {
-  /** `commodityUnit` are the decimals of quantities, as a mode of changeNum: whole numbers if the order doesn't tell. */
+  /** `commodityUnit` are the decimals of quantities, as a mode of changeNum: those of its lines if the order doesn't tell. */
   read(): Promise<Edited<Goods> & { commodityUnit?: number }>
   /** The order is read only when the screen opens, not on every show. */
   once?: true
@@ -42,6 +43,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
 
   const loaded = useLoaded(async (): Promise<unknown> => {
     const found = await flow.read()
+    found.commodityUnit ??= modeOf(...found.goodsInfo.flatMap(flow.linesOf).map(({ goodsNum }) => goodsNum))
     const text = JSON.stringify(found)
     if (text === known) return loaded.data // the changes on the phone stand
     known = text
@@ -67,7 +69,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     {
       ...onPhone,
       get commodityUnit() {
-        return order.value && (order.value.commodityUnit ?? 1)
+        return order.value?.commodityUnit
       },
       fit(change) {
         moveByOne(change)
