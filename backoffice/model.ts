@@ -1,7 +1,6 @@
 import type { Cart } from './model/carts.ts'
 import * as company from './model/company.ts'
 import { createCustomers, regions } from './model/customers.ts'
-import { createDeliveries } from './model/deliveries.ts'
 import { cars, createDrivers } from './model/drivers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
@@ -10,6 +9,7 @@ import { createPurchases } from './model/purchases.ts'
 import { createSortOrders, locationsOf } from './model/sorting.ts'
 import { createStockIns } from './model/stockIns.ts'
 import { createVisits } from './model/visits.ts'
+import { createWaybills, type Report } from './model/waybills.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
 /** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
@@ -27,6 +27,7 @@ export function createModel() {
   const customers = createCustomers(lists.levels, salesmen)
   const business = createOrders(customers, stock.goods)
   const buyers = staff.filter((person) => person.roleId === 16)
+  const sortOrders = createSortOrders(business.orders, stock.goods, locationsOf(lists), staff)
   const drivers = createDrivers(staff)
   const bought = createPurchases(stock.goods, lists.suppliers, buyers)
   return {
@@ -46,10 +47,12 @@ export function createModel() {
     customers,
     ...business,
     outbounds: createOutbounds(business.orders),
-    sortOrders: createSortOrders(business.orders, stock.goods, locationsOf(lists), staff),
+    sortOrders,
     drivers,
     cars: cars(),
-    deliveries: createDeliveries(business.orders, drivers),
+    waybills: createWaybills(sortOrders, business.orders, drivers),
+    /** Where drivers were, the oldest first. */
+    reports: [] as Report[],
     ...bought,
     stockIns: createStockIns(bought.purchases),
     visits: createVisits(customers, salesmen),

@@ -64,6 +64,7 @@ test('a connected home without its rights can ask again', async ({ app }) => {
   app.office.reply('getPhonePowerInfoByUserDock', () => {
     throw new Refuse(300, '权限查询失败')
   })
+  app.office.model.config.pullPositioningInterval = '0'
   await openHome(app, true)
   await app.text('订单查询').waitFor() // needs no right
   app.office.reply('getPhonePowerInfoByUserDock')

@@ -180,7 +180,9 @@ export const orders: Answers = {
     const order = orderOf(params, model)
     const { customer, ...common } = describeOrder(order, model)
     const age = daysSince(order.time)
-    const waybill = model.deliveries.find(({ orderId }) => orderId === order.id)?.waybill
+    const waybill = model.waybills.find(({ sortId }) =>
+      model.sortOrders.some(({ id, orderId }) => id === sortId && orderId === order.id),
+    )
     return {
       ...common,
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,

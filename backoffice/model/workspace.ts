@@ -54,7 +54,7 @@ export const homeFunctions = functions.map(([typeName, functionId, functionName,
 }))
 
 export const companyConfig = (): CompanyConfig => ({
-  pullPositioningInterval: '0',
+  pullPositioningInterval: '5',
   sortingRules: 1,
   sortingMethodList: [1, 2],
   isShowSortPickTaskAmt: true,
