@@ -21,6 +21,7 @@ import { refunds } from './answers/refunds.ts'
 import { restock } from './answers/restock.ts'
 import { returns } from './answers/returns.ts'
 import { rights } from './answers/rights.ts'
+import { rules } from './answers/rules.ts'
 import { settlement } from './answers/settlement.ts'
 import { shortages } from './answers/shortages.ts'
 import { stockIn } from './answers/stockIn.ts'
@@ -52,6 +53,7 @@ export const answers: Answers = {
   ...dispatch,
   ...drivers,
   ...deliveries,
+  ...rules,
   ...visits,
   ...purchases,
   ...purchaseCarts,

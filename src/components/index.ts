@@ -5,6 +5,7 @@ import AppIcon from '@/shell/AppIcon.vue'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'
 import ChangeNote from './ChangeNote.vue'
+import ChoiceRow from './ChoiceRow.vue'
 import FilterButton from './FilterButton.vue'
 import FilterForm from './FilterForm.vue'
 import GoodsPicture from './GoodsPicture.vue'
@@ -33,6 +34,7 @@ export const parts = {
   AppIcon,
   BoxShow,
   ChangeNote,
+  ChoiceRow,
   EchartsLine: chart(() => import('./EchartsLine.vue')),
   FilterButton,
   FilterForm,

@@ -97,6 +97,9 @@ export interface Records {
       trainNumber?: string
       carDay?: string
     }
+  /** The driver whose row in a list has changed, by his record, and the one whose routes have, by his user. */
+  refreshDriverId: string
+  refreshRouteId: string
   /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
   selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
