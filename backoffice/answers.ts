@@ -24,6 +24,7 @@ import { rights } from './answers/rights.ts'
 import { rules } from './answers/rules.ts'
 import { settlement } from './answers/settlement.ts'
 import { shortages } from './answers/shortages.ts'
+import { sortStatistics } from './answers/sortStatistics.ts'
 import { stockIn } from './answers/stockIn.ts'
 import { stockInOrders } from './answers/stockInOrders.ts'
 import { trends } from './answers/trends.ts'
@@ -65,4 +66,5 @@ export const answers: Answers = {
   ...picking,
   ...pickResults,
   ...restock,
+  ...sortStatistics,
 }

@@ -74,6 +74,10 @@ export function createBackOffice() {
       const [path, query] = request.url!.split('?')
       if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
       if (await pictures(path, request, response)) return
+      if (path.startsWith('/export/')) {
+        response.setHeader('content-type', 'text/plain;charset=UTF-8')
+        return response.end(model.exported)
+      }
       if (path === '/zqScreen/') return response.end(storageLocations)
       if (path === '/zq/wzfPay/creatRrCode') {
         const [, link] = request.url!.split('contents=')

@@ -62,6 +62,8 @@ export function createModel() {
     config: companyConfig(),
     settings: settings(),
     notices: notices(),
+    /** The last file that was asked for. */
+    exported: '',
     /** The functions on the home tab of a user, by the user's id. */
     grids: {} as Record<string, number[]>,
   }

@@ -138,7 +138,7 @@ export const useWay = <A extends unknown[]>(find: (...args: A) => Promise<unknow
     if (typeof lead === 'function' && screen === top.value) lead()
   })
 
-function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) {
+function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown, list = '') {
   let reading: Promise<unknown> | undefined
   return useOnce(async (...args: A) => {
     if (reading) return cover(() => reading!, { mayLeave: true }) // nothing is done twice before he sees where things stand
@@ -147,7 +147,7 @@ function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, r
       await run(...args)
     } catch (error) {
       if (!(error instanceof NoAnswer)) throw error
-      notify('网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。')
+      notify(`网络异常，不确定操作是否已经生效。请先${list && `到“${list}”中`}核对，再决定是否重新提交。`)
       reading = outdate(screen === top.value ? reread : undefined).finally(() => {
         reading = undefined
       })
@@ -161,8 +161,13 @@ const lines = shallowReactive(new Set<object>())
 /**
  * A handler that creates, changes or books something. The user stays on the screen until it has ended, and sees what has become
  * of it. When no answer came, all that screens have read is read again; `reread` does it for a screen with needs of its own.
+ * What can't be seen there is looked for in the `list` of that title.
  */
-export const useAction = <A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown) =>
+export const useAction = <A extends unknown[]>(
+  run: (...args: A) => Promise<unknown>,
+  reread?: () => unknown,
+  list?: string,
+) =>
   useChange(
     (...args: A) =>
       cover(async () => {
@@ -170,6 +175,7 @@ export const useAction = <A extends unknown[]>(run: (...args: A) => Promise<unkn
         await run(...args)
       }),
     reread,
+    list,
   )
 
 /** The same for one of many lines: its own button waits, by `busy`, and the user goes on with the others. */

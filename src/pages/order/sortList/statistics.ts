@@ -1,0 +1,67 @@
+/** The three statistics: the same sales by customer, by document and by goods. */
+import { yuan } from '@/utils/money'
+import type { Data } from '@/utils/request'
+import { phrase } from '@/utils/util'
+import type { Sales, Statistic } from './sales'
+
+export interface Card {
+  /** Of a document. */
+  number?: string
+  time?: string
+  customer?: string
+  goods?: { goodsName: string; barcode?: string; picture?: string }
+  total: string
+  /** The goods that somebody gets, or who gets the goods. */
+  lines: { name: string; barcode?: string; num: string; more?: string }[]
+}
+
+interface Kind {
+  title: string
+  /** The service's code. */
+  type: 1 | 2 | 3
+  placeholder: string
+  card(row: Data, fields: Sales['fields']): Card
+}
+
+const goodsIn = ({ goodsInfoList }: Data, { num, barcode }: Sales['fields']) =>
+  goodsInfoList.map((goods: Data) => ({
+    name: goods.goodsName,
+    barcode: goods[barcode],
+    num: phrase`${goods[num]}${goods.goodsUnit}`,
+    more: goods.auxiliaryQuantity,
+  }))
+
+export const statistics: Record<Statistic, Kind> = {
+  customerSorte: {
+    title: '客户分拣',
+    type: 1,
+    placeholder: '输入商户名称/客户名称',
+    card: (row, fields) => ({ customer: row.businessName, total: yuan(row.totalAmount), lines: goodsIn(row, fields) }),
+  },
+  orderSorte: {
+    title: '单据分拣',
+    type: 2,
+    placeholder: '请输入单据编号/商户名称/商品名称',
+    card: (row, fields) => ({
+      number: row.sheetNo,
+      time: row.gmtCreate,
+      customer: phrase`商户名称：${row.businessName}`,
+      total: yuan(row.payAmount),
+      lines: goodsIn(row, fields),
+    }),
+  },
+  intelligenceSorte: {
+    title: '智能分拣',
+    type: 3,
+    placeholder: '请输入商品名称/货号/条形码',
+    card: (row, { num, barcode }) => ({
+      goods: { goodsName: row.goodsName, barcode: row[barcode], picture: row.goodsImgUrl },
+      total: phrase`${row.totalNum}${row.goodsUnit}`,
+      lines: row.userGoodsInfoList.map((customer: Data) => ({
+        name: customer.businessName,
+        num: phrase`${customer[num]}${row.goodsUnit}`,
+        more: customer.auxiliaryQuantity,
+      })),
+    }),
+  },
+}
