@@ -1,4 +1,5 @@
 import { account } from './answers/account.ts'
+import { analysis } from './answers/analysis.ts'
 import { choices } from './answers/choices.ts'
 import { customers } from './answers/customers.ts'
 import { deliveries } from './answers/deliveries.ts'
@@ -61,6 +62,7 @@ export const answers: Answers = {
   ...locations,
   ...stockIn,
   ...stockInOrders,
+  ...analysis,
   ...trends,
   ...goodsReports,
   ...picking,

@@ -1,6 +1,6 @@
 /** What reports are made of: lines of documents, chosen, and added up by what they have in common. */
 import type { Goods } from './model/goods.ts'
-import type { Line } from './model/orders.ts'
+import { amountOf, type Line } from './model/orders.ts'
 import { cents } from './model/random.ts'
 import type { Model } from './model.ts'
 import type { Params } from './reply.ts'
@@ -24,8 +24,27 @@ export interface Entry<D extends Document = Document> {
   profit: number
 }
 
+/** The documents that count: what is void doesn't. */
 export const sales = ({ orders }: Model) => orders.filter(({ status }) => status !== 8)
 export const returns = ({ refunds }: Model) => refunds.filter(({ status }) => status !== 3)
+export const deliveries = ({ outbounds }: Model) =>
+  outbounds.filter(({ status }) => status !== 3).map((one) => ({ ...one, salesmanId: one.operatorId }))
+export const bought = ({ purchases }: Model) => purchases.filter(({ status }) => status !== 5)
+export const sentBack = ({ purchaseReturns }: Model) => purchaseReturns.filter(({ status }) => status !== 3)
+
+/** The figures of a day, which several screens show. */
+export function dayFigures(model: Model, day: string) {
+  const isThen = ({ time }: { time: string }) => time.startsWith(day)
+  const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
+  const sold = sales(model).filter(isThen)
+  const payments = model.orders.flatMap((order) => order.payments).filter(isThen)
+  return {
+    sold: total(sold.map(amountOf)),
+    buyers: new Set(sold.map((order) => order.customerId)).size,
+    paid: total(payments.map((payment) => payment.amount)),
+    returned: total(returns(model).filter(isThen).map(amountOf)),
+  }
+}
 
 /** The lines of those documents that the request wants: of a time, a warehouse, a salesman, a customer. */
 export function choose<D extends Document>(documents: D[], params: Params, { goods, staff, warehouses }: Model) {

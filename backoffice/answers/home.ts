@@ -1,22 +1,11 @@
-import { amountOf, dueOf } from '../model/orders.ts'
-import { cents } from '../model/random.ts'
+import { dueOf } from '../model/orders.ts'
 import { stamp } from '../model/time.ts'
 import { homeFunctions } from '../model/workspace.ts'
 import type { Model } from '../model.ts'
 import type { Answers, Params } from '../reply.ts'
+import { dayFigures } from '../reports.ts'
 
-function figures({ orders, refunds }: Model) {
-  const isToday = ({ time }: { time: string }) => time.slice(0, 10) === stamp().slice(0, 10)
-  const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
-  const sold = orders.filter((order) => isToday(order) && order.status !== 8)
-  const payments = orders.flatMap((order) => order.payments).filter(isToday)
-  return {
-    sold: total(sold.map(amountOf)),
-    buyers: new Set(sold.map((order) => order.customerId)).size,
-    paid: total(payments.map((payment) => payment.amount)),
-    returned: total(refunds.filter((refund) => isToday(refund) && refund.status !== 3).map(amountOf)),
-  }
-}
+const figures = (model: Model) => dayFigures(model, stamp().slice(0, 10))
 
 const ordersAt = ({ orders }: Model, status: number) => orders.filter((order) => order.status === status).length
 const ordersUnpaid = ({ orders }: Model) => orders.filter((order) => dueOf(order) > 0).length

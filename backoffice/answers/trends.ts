@@ -1,6 +1,6 @@
 import { stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import type { Answer, Answers } from '../reply.ts'
+import type { Answer, Answers, Params } from '../reply.ts'
 import { choose, returns, sales, totalsOf } from '../reports.ts'
 
 /** The last seven days when none are named. */
@@ -37,12 +37,45 @@ const trend =
     }
   }
 
+/** Of today (1), yesterday (2) or this month (3). */
+function board({ type }: Params, model: Model) {
+  const period = { startTime: stamp().slice(0, type === '3' ? 7 : 10) }
+  if (type === '2') {
+    const [yesterday] = daysBetween(stamp(new Date(Date.now() - 86400000)))
+    Object.assign(period, { startTime: yesterday, endTime: `${yesterday} 9` })
+  }
+  return {
+    sold: totalsOf(choose(sales(model), period, model)),
+    returned: totalsOf(choose(returns(model), period, model)),
+  }
+}
+
 const dockOrders = trend(sales, ['tradeVolume', 'orderSum', 'userSum'])
 const aloneOrders = trend(sales, ['transactionAmount', 'orderNum', 'userNum'])
 const dockReturns = trend(returns, ['refundTradeVolume', 'refundOrderSum', 'refundUserSum'])
 const aloneReturns = trend(returns, ['refundTradeVolume', 'refundOrderNum', 'refundUserNum'])
 
 export const trends: Answers = {
+  getBusinessBoardInfoDock(params, model) {
+    const { sold, returned } = board(params, model)
+    return {
+      tradeVolume: sold.amount,
+      orderSum: sold.documents,
+      userSum: sold.customers,
+      refundSum: returned.documents,
+      refundAmount: returned.amount,
+    }
+  },
+  getPerformanceBoardInfoAlone(params, model) {
+    const { sold, returned } = board(params, model)
+    return {
+      transactionAmount: sold.amount,
+      orderNum: sold.documents,
+      userNum: sold.customers,
+      refundNum: returned.documents,
+      refundAmount: returned.amount,
+    }
+  },
   getOrderTrendInfoDock: dockOrders,
   getOrderTrendInfoDetailDock: dockOrders,
   getOrderTrendInfoAlone: aloneOrders,

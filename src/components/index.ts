@@ -36,6 +36,7 @@ export const parts = {
   ChangeNote,
   ChoiceRow,
   EchartsLine: chart(() => import('./EchartsLine.vue')),
+  EchartsPie: chart(() => import('./EchartsPie.vue')),
   FilterButton,
   FilterForm,
   GoodsPicture,

@@ -1,7 +1,7 @@
 import { Loading } from 'vant'
 import { type Component, defineAsyncComponent, defineComponent, h, type PropType, watch } from 'vue'
 import { awaited, giveUp, isHeld, shields, waits } from './cover'
-import { isTab, paths, sourcesOf } from './routes'
+import { beyond, isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
 import TabBar from './TabBar.vue'
@@ -82,10 +82,10 @@ export const ScreenStack = () => [
   waits.value.length > 0 && drawWait(),
 ]
 
-/** While the phone idles, the screens are fetched that the shown one can lead to: those of its folder and below. */
+/** While the phone idles, the screens are fetched that the shown one can lead to: mostly those of its folder and below. */
 watch(top, async ({ path }) => {
   const folder = path.slice(0, path.lastIndexOf('/') + 1)
-  for (const next of paths.filter((one) => one.startsWith(folder) && !loaded.has(fileOf(one)))) {
+  for (const next of paths.filter((one) => one.startsWith(beyond[folder] ?? folder) && !loaded.has(fileOf(one)))) {
     await new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve))
     await loadScreen(next)
   }

@@ -365,6 +365,9 @@ const twins = {
   '/pages/home/contactAccount_alone': '/pages/home/contactAccount',
 } as const satisfies Partial<Record<keyof typeof folders, keyof typeof folders>>
 
+/** Where screens lead besides their own folder: what is there is fetched ahead. */
+export const beyond: Record<string, string> = { '/pages/analysis/': '/pages/report' }
+
 type Folders = typeof folders
 type Route = { [F in keyof Folders]: `${F}/${Folders[F][number]}` }[keyof Folders]
 

@@ -212,10 +212,22 @@ export function useList<
 
 export type PagedList<Row> = Pick<ReturnType<typeof useList<Row>>, 'rows' | 'state' | 'keyOf' | 'next' | 'pull'>
 
-/** One record, or all the rows of a short list, with the state of its loading for <ListState>. A missing record is a failure. */
+/** What `useLoaded` gives. */
+export interface Loaded<T = unknown> {
+  data?: T
+  state: LoadState
+  isOld: boolean
+  reload(): unknown
+}
+
+/**
+ * One record, or all the rows of a short list, with the state of its loading for <ListState>. A missing record is a failure.
+ * `find` asks for something else than what is shown: that stays, but is old until the answer comes.
+ */
 export function useLoaded<T>(load: () => Promise<T>) {
   const data = ref<T>()
   const state = ref<LoadState>('loading')
+  const isOld = ref(false)
   let run = 0
   async function reload() {
     const mine = ++run
@@ -223,8 +235,10 @@ export function useLoaded<T>(load: () => Promise<T>) {
     try {
       const got = await load()
       if (mine !== run) return
-      if (got != null) data.value = got
       state.value = got == null ? 'failed' : 'done'
+      if (got == null) return
+      data.value = got
+      isOld.value = false
     } catch (error) {
       if (mine !== run) return
       tell(error)
@@ -232,6 +246,10 @@ export function useLoaded<T>(load: () => Promise<T>) {
       if (state.value === 'denied') data.value = undefined
     }
   }
+  function find() {
+    isOld.value = true
+    return reload()
+  }
   onOutdated((form) => data.value && data.value !== form && reload()) // what the user has typed holds
-  return reactive({ data, state, reload })
+  return reactive({ data, state, isOld, reload, find })
 }

@@ -1,6 +1,7 @@
 /** How orders and returns went day by day, as both kinds of company tell it. */
 import { type SearchInfo, sent } from '@/store/searchInfo'
 import type { Mode } from '@/store/user'
+import type { Data } from '@/utils/request'
 import type { ApiName } from '@/utils/serverice'
 
 interface Figures<T> {
@@ -33,7 +34,7 @@ export interface Trend extends Words {
 const orders: Words = {
   title: '订单趋势',
   heading: '销售数据',
-  totals: { amount: '订单总额', count: '订单总数', people: '订单人数' },
+  totals: { amount: '订单总额(元)', count: '订单总数', people: '订单人数' },
   days: { amount: '订单总额(元)', count: '订单数量', people: '下单人数' },
   measures: { 下单人数: 3, 订单数量: 2, 订单总额: 1 },
   curves: { 3: '下单人数', 2: '订单数量', 1: '订单总额' },
@@ -42,7 +43,7 @@ const orders: Words = {
 const returns: Words = {
   title: '退货趋势',
   heading: '退货数据',
-  totals: { amount: '退款总额', count: '退货单数', people: '退货人数' },
+  totals: { amount: '退款总额(元)', count: '退货单数', people: '退货人数' },
   days: { amount: '退货总额(元)', count: '退货数量', people: '退货人数' },
   measures: { 退货人数: 3, 退货单数: 2, 退货总额: 1 },
   curves: { 3: '退货人数', 2: '退单数量', 1: '退货金额' },
@@ -56,6 +57,12 @@ const dockFilter = ({ businessList, branchInfo }: SearchInfo) => ({
 const aloneFilter = ({ businessList, branchInfo }: SearchInfo) => ({
   searchSysUserId: sent(businessList, 'id'),
   warehouseId: sent(branchInfo, 'id'),
+})
+
+/** What <EchartsLine> draws of an answer. */
+export const curveOf = ({ dateSet, dataList }: Data, name: string) => ({
+  categories: dateSet ?? [],
+  series: [{ name, data: dataList ?? [] }],
 })
 
 export const orderTrend: Record<Mode, Trend> = {
