@@ -18,6 +18,7 @@ export interface Entry<D extends Document = Document> {
   document: D
   /** None for what was taken off a whole document. */
   goods?: Goods
+  packId?: number
   /** In smallest units. */
   num: number
   amount: number
@@ -50,7 +51,8 @@ export function dayFigures(model: Model, day: string) {
 export function choose<D extends Document>(documents: D[], params: Params, { goods, staff, warehouses }: Model) {
   const { startTime = '', endTime = '9' } = params
   const warehouse = warehouses.find(({ no }) => no === params.branchNo)?.id ?? params.warehouseId
-  const salesman = staff.find(({ businessCode }) => businessCode === params.orderMan)?.id ?? params.searchSysUserId
+  const { orderMan = params.businessCode } = params
+  const salesman = staff.find(({ businessCode }) => businessCode === orderMan)?.id ?? params.searchSysUserId
   const isAny = (id: unknown, wanted: unknown) => !wanted || id === Number(wanted)
   const byId = new Map(goods.map((one) => [one.id, one]))
   return documents
@@ -67,7 +69,7 @@ export function choose<D extends Document>(documents: D[], params: Params, { goo
       const entries = lines.map(({ goodsId, packId, num, price }) => {
         const goods = byId.get(goodsId)!
         const { factor, inPrice } = goods.packs.find(({ id }) => id === packId)!
-        return { document, goods, num: num * factor, amount: num * price, profit: num * (price - inPrice) }
+        return { document, goods, packId, num: num * factor, amount: num * price, profit: num * (price - inPrice) }
       })
       return discount ? [...entries, { document, num: 0, amount: -discount, profit: -discount }] : entries
     })
@@ -86,15 +88,21 @@ export function totalsOf(entries: Entry[]) {
 }
 type Totals = ReturnType<typeof totalsOf>
 
-/** The same for each key, the most first. Lines without a key count nowhere. */
-export function rank<E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key, by: keyof Totals = 'amount') {
+/** Lines by what they have in common. Those without a key are in no group. */
+export function group<E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key) {
   const groups = new Map<NonNullable<Key>, E[]>()
   for (const entry of entries) {
     const key = keyOf(entry)
     if (key == null) continue
-    const group = groups.get(key)
-    if (group) group.push(entry)
+    const found = groups.get(key)
+    if (found) found.push(entry)
     else groups.set(key, [entry])
   }
-  return [...groups].map(([key, group]) => ({ key, ...totalsOf(group) })).sort((one, other) => other[by] - one[by])
+  return [...groups]
 }
+
+/** What each group comes to, the most first. */
+export const rank = <E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key, by: keyof Totals = 'amount') =>
+  group(entries, keyOf)
+    .map(([key, group]) => ({ key, ...totalsOf(group) }))
+    .sort((one, other) => other[by] - one[by])

@@ -3,7 +3,7 @@ import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import type { ApiName } from '@/utils/serverice'
-import { timesOf } from '@/utils/times'
+import { wholeDays } from '@/utils/util'
 
 type Texts = Readonly<Record<string, string | undefined>>
 export type Statistic = 'customerSorte' | 'orderSorte' | 'intelligenceSorte'
@@ -88,6 +88,6 @@ export const salesOf: Record<Mode, Sales> = { dock, alone }
 /** What every request says about the sales that an address names. */
 export function paramsOf(sales: Sales, { timeRanage = '', ...address }: Texts) {
   const { companyId, id: sysUserId } = userInfo()
-  const timeRange = timeRanage.split(',') as [string, string]
-  return { companyId, sysUserId, ...timesOf({ timeRange }), ...sales.seller(address) }
+  const [startTime, endTime] = timeRanage.split(',')
+  return { companyId, sysUserId, ...wholeDays({ startTime, endTime }), ...sales.seller(address) }
 }
