@@ -21,6 +21,7 @@ import { receivables } from './answers/receivables.ts'
 import { refunds } from './answers/refunds.ts'
 import { restock } from './answers/restock.ts'
 import { returns } from './answers/returns.ts'
+import { review } from './answers/review.ts'
 import { rights } from './answers/rights.ts'
 import { rules } from './answers/rules.ts'
 import { settlement } from './answers/settlement.ts'
@@ -68,5 +69,6 @@ export const answers: Answers = {
   ...picking,
   ...pickResults,
   ...restock,
+  ...review,
   ...sortStatistics,
 }

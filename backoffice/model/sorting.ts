@@ -45,6 +45,8 @@ export interface SortOrder {
   trip: number
   lines: SortLine[]
   containers: Container[]
+  /** How many labels of containers were printed again. */
+  printed?: number
 }
 
 type Locations = { id: number }[]

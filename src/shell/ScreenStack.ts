@@ -53,10 +53,11 @@ addEventListener('click', dropSecondTap, true)
 
 /**
  * Hand scanners type, and end with Enter: keys are for the box in use. They neither press the button that was tapped last nor
- * answer a question, and while something is booked they do nothing.
+ * answer a question, and while something is booked they do nothing. A screen that takes codes gets those that no box takes.
  */
 function dropKey(event: KeyboardEvent) {
   const isTyped = event.target instanceof Element && event.target.matches('input, textarea')
+  if (!isTyped && event.type === 'keydown') top.value.onKey?.(event.key)
   if (isHeld.value || (!isTyped && (event.key === 'Enter' || event.key === ' '))) {
     event.preventDefault()
     event.stopPropagation()

@@ -84,3 +84,8 @@ export function onBack(takesOver: (by: BackBy) => boolean) {
   const { onBack: earlier } = screen
   screen.onBack = (by) => takesOver(by) || !!earlier?.(by)
 }
+
+/** Takes what a hand scanner types while no field is in use, character by character and then "Enter", whatever the user waits for. */
+export function onKey(take: (key: string) => void) {
+  useScreen().onKey = take
+}

@@ -13,6 +13,8 @@ export interface Screen {
   readonly query: Readonly<Record<string, string | undefined>>
   /** Asked before going back; true: the screen took over. */
   onBack?: (by: BackBy) => boolean
+  /** Gets the keys that are meant for no field. */
+  onKey?: (key: string) => void
   /** What the user fills in there. */
   form?: () => unknown
   /** What reads again what the screen shows, but not its form, and whether that is due. */

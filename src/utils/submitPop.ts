@@ -14,6 +14,8 @@ interface Question {
   cancleText?: string
   /** False: the user can only confirm. */
   cancelBtn?: boolean
+  /** True: both buttons lead on, and a tap beside the question does neither. */
+  mayWait?: boolean
   /** True: the app asks, not the screen, and the question outlives it. */
   stays?: boolean
   /** What is done when the user confirms: the question waits for it, and stays when it gives false. See `attempt`. */
@@ -22,20 +24,22 @@ interface Question {
 
 /**
  * Each question has a dialog of its own, and always an answer: Vant's showDialog never answers
- * when the back key closes it or another one takes its place, and the action that asked would wait for ever.
+ * when the back key closes it or another one takes its place, and the action that asked would wait for ever. Where no button
+ * was tapped, the answer is undefined.
  */
 function ask(
-  { cancelBtn = true, stays, act = async () => true, ...question }: Question,
+  { cancelBtn = true, mayWait = false, stays, act = async () => true, ...question }: Question,
   message: string | (() => VNode),
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   return new Promise((resolve, reject) => {
     const show = ref(false)
     const acts = ref(false)
     const me = { stays }
+    let isDeclined = false
     function close() {
       show.value = false
       questions.delete(me)
-      resolve(false) // unless it was confirmed
+      resolve(isDeclined ? false : undefined) // unless it was confirmed
     }
     async function confirm() {
       questions.delete(me)
@@ -58,8 +62,12 @@ function ask(
             cancelButtonText: question.cancleText ?? '取消',
             showCancelButton: cancelBtn,
             cancelButtonDisabled: acts.value,
+            closeOnClickOverlay: mayWait,
             teleport: 'body',
-            beforeClose: (action: string) => action !== 'confirm' || confirm(),
+            beforeClose(action: string) {
+              isDeclined = action === 'cancel'
+              return action !== 'confirm' || confirm()
+            },
             'onUpdate:show': close,
             onClosed: () => dialog.unmount(),
           })
