@@ -30,6 +30,7 @@ import { sortStatistics } from './answers/sortStatistics.ts'
 import { stockIn } from './answers/stockIn.ts'
 import { stockInOrders } from './answers/stockInOrders.ts'
 import { trends } from './answers/trends.ts'
+import { trips } from './answers/trips.ts'
 import { valetGoods } from './answers/valetGoods.ts'
 import { valetOrder } from './answers/valetOrder.ts'
 import { visits } from './answers/visits.ts'
@@ -57,6 +58,7 @@ export const answers: Answers = {
   ...drivers,
   ...deliveries,
   ...rules,
+  ...trips,
   ...visits,
   ...purchases,
   ...purchaseCarts,

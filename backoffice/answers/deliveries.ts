@@ -9,7 +9,7 @@ import { isAny } from './orders.ts'
 import { describe } from './settlement.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
-const within = (time: string, { startTime = '', endTime = '9' }: Params) => time >= startTime && time <= endTime
+export const within = (time: string, { startTime = '', endTime = '9' }: Params) => time >= startTime && time <= endTime
 
 /** What is packed, has left the warehouse and has no driver yet, the newest first. */
 function tasks({ sortOrders, orders, waybills }: Model) {

@@ -50,8 +50,8 @@ export interface SearchInfo {
   storeInfo?: { storeNo?: string; storeName?: string }
   goodsPromoInfo?: { id?: number; goodsPromoName?: string }
   goodsClassify?: { id?: number; name?: string }
-  /** A delivery trip of a day. */
-  carInfo?: { dateDay?: string; trainNum?: number }
+  /** A delivery trip of a day. The list of trips is filtered by a car. */
+  carInfo?: { dateDay?: string; trainNum?: number; id?: number; carNumber?: string }
   /** What is to lie at a storage location. */
   selectItemList?: StoredGoods[]
   /** Tells the customer editors what comes back; pickers leave it as it is. */

@@ -97,6 +97,11 @@ export interface Records {
       trainNumber?: string
       carDay?: string
     }
+  /** The filter of the dispatched trips. It stays until the user ends it. */
+  dispatchSearchInfo: Times & {
+    selectSysUser?: { sysUserId: number; name: string }
+    carInfo?: { id: number; carNumber: string }
+  }
   /** The driver whose row in a list has changed, by his record, and the one whose routes have, by his user. */
   refreshDriverId: string
   refreshRouteId: string

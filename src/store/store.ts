@@ -31,6 +31,8 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order on the picking screens. */
   pickInfo?: SortOrder
+  /** The driver last chosen on the timeline of a track, on the way back to the map. */
+  refreshSelectDriver?: { sysUserId: number; name: string }
   /** Whether the connected company runs several stores. */
   isStartOrganization?: boolean
   /** What new goods come in, on the way to the screen where it is chosen and back. */

@@ -1,0 +1,180 @@
+/** What became of the deliveries: the trips of the cars, the days of the drivers, and where they have been. */
+import { getDistance, readPoint } from '../../src/utils/distance.ts'
+import { amountOf } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
+import type { Waybill } from '../model/waybills.ts'
+import type { Model } from '../model.ts'
+import { type Answers, type Params, pageOf } from '../reply.ts'
+import { within } from './deliveries.ts'
+import { isAny } from './orders.ts'
+
+function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
+  const groups = new Map<string, Row[]>()
+  for (const row of rows) groups.set(nameOf(row), [...(groups.get(nameOf(row)) ?? []), row])
+  return [...groups].reverse()
+}
+
+/** What a waybill delivers, and to whom. */
+function deliveryOf({ sortId }: Waybill, { sortOrders, customers }: Model) {
+  const { customerId, lines } = sortOrders.find(({ id }) => id === sortId)!
+  const picked = lines.map((line) => ({ ...line, num: line.pickedNum ?? line.num }))
+  return {
+    customer: customers.find(({ id }) => id === customerId)!,
+    amount: amountOf({ lines: picked }),
+    goodsNum: picked.reduce((sum, { num }) => sum + num, 0),
+  }
+}
+const sum = (numbers: number[]) => cents(numbers.reduce((total, number) => total + number, 0))
+
+const dayOf = (time = '') => time.slice(0, 10)
+const tripOf = ({ driverId, trainNumber, departed }: Waybill) => [driverId, trainNumber, dayOf(departed)].join('_')
+
+function trip(waybills: Waybill[], model: Model) {
+  const [{ driverId, trainNumber, departed, carId }] = waybills
+  const deliveries = waybills.map((waybill) => ({ ...waybill, ...deliveryOf(waybill, model) }))
+  return {
+    driverId,
+    trainNumber,
+    dateDay: dayOf(departed),
+    driverName: model.drivers.find(({ sysUserId }) => sysUserId === driverId)!.name,
+    carNumber: model.cars.find(({ id }) => id === carId)!.carNumber,
+    gmtCreate: departed!.slice(0, 16),
+    orderNum: waybills.length,
+    totalAmount: sum(deliveries.map(({ amount }) => amount)),
+    allGoodsNum: sum(deliveries.map(({ goodsNum }) => goodsNum)),
+    list: deliveries.map(({ sheetNo, customer, amount: totalAmount, signed: signForTime = '', goodsNum }) => ({
+      sheetNo,
+      userName: customer.businessName,
+      totalAmount,
+      signForTime,
+      allGoodsNum: goodsNum,
+    })),
+  }
+}
+
+interface Stop {
+  kind: 'visit' | 'position' | 'stay' | 'offline'
+  from: string
+  until: string
+  position: string
+  address: string
+  userName?: string
+}
+
+/** Where a driver has been: with customers who signed, and where his phone reported him. */
+function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
+  const signed = model.waybills.filter(
+    (one) => isAny(one.driverId, sysUserId) && one.signed && within(one.signed, params),
+  )
+  const reported = model.reports.filter((one) => isAny(one.driverId, sysUserId) && within(one.time, params))
+  const stops = [
+    ...signed.map((waybill): Stop => {
+      const { businessName, positioningAddress, positioningLongitudeAndLatitude } = deliveryOf(waybill, model).customer
+      const [from, until] = [waybill.signed!, waybill.signed!]
+      const place = { position: positioningLongitudeAndLatitude, address: positioningAddress }
+      return { kind: 'visit', from, until, ...place, userName: businessName }
+    }),
+    ...reported.map(
+      ({ time, position, address }): Stop => ({
+        kind: 'position',
+        from: time,
+        until: time,
+        position,
+        address,
+      }),
+    ),
+  ].sort((one, other) => (one.from < other.from ? -1 : 1))
+  // Whoever was not heard of for some minutes stayed where he was; for an hour, his phone was off.
+  return stops.flatMap((stop, index) => {
+    const { from } = stops[index + 1] ?? stop
+    const minutes = (Date.parse(from) - Date.parse(stop.from)) / 60000
+    if (minutes < 10 || dayOf(from) !== dayOf(stop.from)) return [stop]
+    return [stop, { ...stop, kind: minutes < 60 ? 'stay' : 'offline', until: from }]
+  })
+}
+
+/** What a driver has done on the days of these waybills. */
+function figures(waybills: Waybill[], model: Model) {
+  const deliveries = waybills.map((waybill) => deliveryOf(waybill, model))
+  const times = waybills.map(({ signed }) => signed!).sort()
+  const places = deliveries.map(({ customer }) => readPoint(customer.positioningLongitudeAndLatitude))
+  const known = places.filter(({ latitude }) => latitude)
+  const metres = known.slice(1).map((place, index) => getDistance(known[index], place))
+  const minutes = (Date.parse(times.at(-1)!) - Date.parse(times[0])) / 60000
+  const driver = model.drivers.find(({ sysUserId }) => sysUserId === waybills[0].driverId)!
+  return {
+    id: driver.id,
+    name: driver.name,
+    carNumber: model.cars.find(({ id }) => id === waybills[0].carId)!.carNumber,
+    gmtCreate: dayOf(times[0]),
+    distanceTotal: sum(metres.map((distance) => distance / 1000)),
+    orderNum: waybills.length,
+    outAmount: sum(deliveries.map(({ amount }) => amount)),
+    userNum: new Set(deliveries.map(({ customer }) => customer)).size,
+    goodsNum: sum(deliveries.map(({ goodsNum }) => goodsNum)),
+    minDate: times[0].slice(5, 16),
+    maxDate: times.at(-1)!.slice(5, 16),
+    spendTimeStr: `${Math.floor(minutes / 60)}小时${Math.round(minutes % 60)}分钟`,
+  }
+}
+
+/** The figures of all waybills with the same name. */
+function figuresBy(nameOf: (waybill: Waybill) => string, params: Params, model: Model) {
+  const signed = model.waybills.filter(
+    (one) => one.signed && within(one.signed, params) && isAny(one.driverId, params.sysUserId),
+  )
+  const groups = pageOf(groupBy(signed, nameOf), params)
+  return { zqDriverInfoAloneList: groups.map(([, waybills]) => figures(waybills, model)) }
+}
+
+const clock = (time: string) => time.slice(11, 16)
+const codes = { visit: 1, position: 2, stay: 3, offline: 4 }
+
+export const trips: Answers = {
+  getDispatchCarDetailsStatistics(params, model) {
+    const { keyWord = '', driverId, carId, detailParam } = params
+    const found = model.waybills.filter(
+      (one) =>
+        one.departed &&
+        within(one.departed, params) &&
+        isAny(tripOf(one), detailParam) &&
+        one.sheetNo.includes(keyWord) &&
+        isAny(one.driverId, driverId) &&
+        isAny(one.carId, carId),
+    )
+    return { list: pageOf(groupBy(found, tripOf), params).map(([, waybills]) => trip(waybills, model)) }
+  },
+  getDriverDistributionList: (params, model) => figuresBy(({ driverId }) => String(driverId), params, model),
+  getHistoricalTrackInfoList: (params, model) => figuresBy(({ signed }) => dayOf(signed), params, model),
+
+  getRouteTrackRecord: (params, model) =>
+    stopsOf(params, model).map(({ kind, position, address }) => ({
+      routeTrackType: codes[kind],
+      positioningLongitudeAndLatitude: position,
+      positioningAddress: address,
+    })),
+  getRouteTrackRecordDetail(params, model) {
+    const stops = stopsOf(params, model)
+    if (!stops.length) return { routeTrackRecordStr: '当日没有上报位置', list: null }
+    const between = stops.map(({ kind, from, until, address, userName }) => {
+      const minutes = (Date.parse(until) - Date.parse(from)) / 60000
+      return {
+        routeTrackType: codes[kind] + 2,
+        dateStr: clock(from),
+        dateIntervalStr: from === until ? clock(from) : `${clock(from)}~${clock(until)}`,
+        userName,
+        detail: address,
+        hour: Math.floor(minutes / 60),
+        minute: Math.round(minutes % 60),
+      }
+    })
+    const ends = [stops[0].from, stops.at(-1)!.until].map((time, end) => ({
+      routeTrackType: end + 1,
+      dateStr: clock(time),
+    }))
+    return {
+      routeTrackRecordStr: `拜访客户${stops.filter(({ kind }) => kind === 'visit').length}位`,
+      list: [ends[0], ...between, ends[1]],
+    }
+  },
+}
