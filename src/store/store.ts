@@ -33,6 +33,12 @@ export const store = reactive<{
   pickInfo?: SortOrder
   /** The driver last chosen on the timeline of a track, on the way back to the map. */
   refreshSelectDriver?: { sysUserId: number; name: string }
+  /** The waybill that has been loaded on its detail, by its number. */
+  refreshsheetNoItem?: string
+  /** The one that has been signed for there. */
+  replaceItemId?: number
+  /** The task that has got a driver on its detail. */
+  spliceItemId?: number
   /** Whether the connected company runs several stores. */
   isStartOrganization?: boolean
   /** What new goods come in, on the way to the screen where it is chosen and back. */

@@ -1,23 +1,8 @@
-import type * as icons from '@/shell/icons'
+import type { Tile } from '@/components/tiles'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { type FilterKey, type Records, write } from '@/store/storage'
 import type { LoadState } from '@/utils/lists'
-
-export type Icon = keyof typeof icons
-
-/** A picture with its name, which opens something. */
-export interface Tile {
-  /** Tells tiles of one name apart. */
-  id?: number
-  name: string
-  icon?: Icon
-  /** The address of the picture, for tiles that the service sends. */
-  picture?: string
-  /** Stands at the corner. */
-  count?: number | string
-  open(): unknown
-}
 
 /** A function that a standalone company gives its staff, as the service sends it. */
 export interface HomeFunction {

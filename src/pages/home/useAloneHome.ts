@@ -1,6 +1,6 @@
 import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
-import { scanCode } from '@/platform/scan'
+import type { Icon } from '@/components/tiles'
 import { open, openAddress } from '@/shell/stack'
 import type { SortOrder } from '@/store/sortOrder'
 import { type Records, write } from '@/store/storage'
@@ -9,7 +9,8 @@ import { userInfo } from '@/store/user'
 import { ask, Refusal, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import { aloneRights } from '@/utils/rights'
-import { type HomeFunction, type Icon, openFiltered, openWaiting, type Workspace } from './tiles'
+import { scanContainer } from '@/utils/scanContainer'
+import { type HomeFunction, openFiltered, openWaiting, type Workspace } from './tiles'
 
 interface Figures {
   todayTotalAmount?: number
@@ -48,11 +49,6 @@ const todos: [name: string, icon: Icon, count: keyof Waiting, open: () => void][
 
 /** The functions that do more than open their screen. */
 const special = { sorting: 37, deliveries: 49, waybills: 50, purchase: 55, stockIn: 64 }
-
-async function scanContainer() {
-  const code = await scanCode()
-  if (code) open('/pages/pickeProcess/contentGoods', { barcode: code.text })
-}
 
 /** The home of companies that keep their orders here. */
 export function useAloneHome(): Workspace {

@@ -1,5 +1,6 @@
 import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
+import type { Icon, Tile } from '@/components/tiles'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { computedRestrictedHomeRole } from '@/store/companySwitches'
@@ -8,7 +9,7 @@ import { userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import { dockRights } from '@/utils/rights'
-import { type Icon, openFiltered, openWaiting, type Tile, type Workspace } from './tiles'
+import { openFiltered, openWaiting, type Workspace } from './tiles'
 
 interface Figures {
   todayTotalAmount?: number
