@@ -1,5 +1,5 @@
 import { Loading } from 'vant'
-import { type Component, defineAsyncComponent, defineComponent, h, type PropType, watch } from 'vue'
+import { type Component, defineAsyncComponent, defineComponent, h, type PropType, Transition, watch } from 'vue'
 import { awaited, giveUp, isHeld, shields, waits } from './cover'
 import { beyond, isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
@@ -22,13 +22,20 @@ export async function loadScreen(path: string) {
   return loaded.get(file)!
 }
 
+/** A closed screen ends at once, but its elements leave the page after the next screen is drawn: that takes as long again. */
+function leave(layer: Element, done: () => void) {
+  layer.classList.add('covered')
+  setTimeout(done, 50)
+}
+
 const ScreenFrame = defineComponent({
   props: { screen: { type: Object as PropType<Screen>, required: true } },
   setup({ screen }) {
     provideScreen(screen)
     const content = loaded.get(fileOf(screen.path)) ?? defineAsyncComponent(() => loadScreen(screen.path))
-    return () =>
+    const draw = () =>
       h('div', { class: 'layer' }, [h('div', { class: 'screen' }, [h(content), isTab(screen.path) && h(TabBar)])])
+    return () => h(Transition, { css: false, onLeave: leave }, draw)
   },
 })
 

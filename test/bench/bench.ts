@@ -7,7 +7,6 @@ import { createBackOffice } from '../../backoffice/index.ts'
 const office = createBackOffice()
 const { customers, users } = office.model
 const [first] = customers
-customers.push(...Array.from({ length: 2000 - customers.length }, (_, index) => ({ ...first, id: 9001 + index })))
 
 const backOffice: Plugin = {
   name: 'back-office',
@@ -77,30 +76,35 @@ async function start(address: string, element: string) {
 /** Milliseconds from a tap, or the way back, until the screen of that title is drawn. */
 async function change({ page }: Phone, tapped: string | undefined, title: string) {
   await page.waitForTimeout(500) // what the last tap began has ended
-  return page.evaluate(
-    async ([tapped, title]) => {
+  const time = page.evaluate(
+    async ([isTap, title]) => {
       const isThere = () =>
         [...document.querySelectorAll('.screen')].some(
           (screen) => screen.checkVisibility() && screen.querySelector('h1')?.textContent === title,
         )
       const drawn = () => new Promise(requestAnimationFrame)
-      const begin = performance.now()
-      if (tapped) [...document.querySelectorAll<HTMLElement>(tapped)].find((one) => one.checkVisibility())!.click()
-      else history.back()
+      let begin = performance.now()
+      if (!isTap) history.back()
+      else
+        begin = await new Promise((resolve) =>
+          addEventListener('touchend', ({ timeStamp }) => resolve(timeStamp), { capture: true, once: true }),
+        )
       do await drawn()
       while (!isThere())
       await new Promise((resolve) => setTimeout(resolve))
       return performance.now() - begin
     },
-    [tapped, title],
+    [!!tapped, title] as const,
   )
+  if (tapped) await page.locator(tapped).locator('visible=true').first().tap()
+  return time
 }
 
 /** Opens a screen and goes back, again and again. */
 async function changes(one: Phone, tapped: string, opened: string, below: string) {
   const opening: number[] = []
   const closing: number[] = []
-  for (let run = 0; run < 7; run++) {
+  for (let run = 0; run < 12; run++) {
     opening.push(await change(one, tapped, opened))
     closing.push(await change(one, undefined, below))
   }
@@ -129,8 +133,11 @@ await user.page.waitForSelector(figures)
 print('Memory of the home tab', await memory(user), await memory(blank))
 
 const list = user.page.locator('.screen:visible')
-await user.page.locator('.van-tabbar-item:visible').first().click()
-await list.locator('.card').first().waitFor()
+async function openList() {
+  await user.page.locator('.van-tabbar-item:visible').first().tap()
+  await list.locator('.card').first().waitFor()
+}
+await openList()
 await slowDown(user)
 const screens = await changes(user, '.card', '客户概览', '客户列表')
 await slowDown(blank)
@@ -141,6 +148,26 @@ compare('A screen opens again', screens.again, floor.again)
 compare('The way back', screens.back, floor.back)
 
 await slowDown(user, 1)
+const folder = '#/pages/customer/customerInfo_alone'
+for (let count = 0; count < 30; count++) {
+  await user.page.evaluate(`location.hash = '${folder}/customerDetail?userId=${first.id + count}'`)
+  await user.page.waitForTimeout(100)
+}
+print('Memory with 30 screens on the stack', await memory(user))
+await slowDown(user)
+const among: number[] = []
+for (let run = 0; run < 9; run++) {
+  await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
+  await list.locator('input').waitFor()
+  among.push(await change(user, undefined, '客户概览'))
+}
+compare('The way back among them', median(among), floor.back)
+
+await slowDown(user, 1)
+customers.push(...Array.from({ length: 2000 - customers.length }, (_, index) => ({ ...first, id: 9001 + index })))
+await user.page.goto(app)
+await user.page.reload()
+await openList()
 while (!(await list.locator('.list-end small').count())) {
   await list.evaluate((screen) => screen.scrollTo(0, screen.scrollHeight))
   await user.page.waitForTimeout(20)
@@ -173,21 +200,8 @@ print(
   '60 /s',
 )
 print('The longest wait for a picture', ms(Math.max(...times)))
-
-await slowDown(user, 1)
-const folder = '#/pages/customer/customerInfo_alone'
-for (let count = 0; count < 30; count++) {
-  await user.page.evaluate(`location.hash = '${folder}/customerDetail?userId=${first.id + count}'`)
-  await user.page.waitForTimeout(100)
-}
-print('Memory with 30 screens on the stack', await memory(user))
-await slowDown(user)
-const among: number[] = []
-for (let run = 0; run < 5; run++) {
-  await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
-  await list.locator('input').waitFor()
-  among.push(await change(user, undefined, '客户概览'))
-}
-compare('The way back among them', median(among), floor.back)
+await list.evaluate((screen) => screen.scrollTo(0, 0))
+const long = await changes(user, '.card', '客户概览', '客户列表')
+compare('The way back to them', long.back, floor.back)
 
 process.exit(0)
