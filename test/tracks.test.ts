@@ -1,5 +1,7 @@
 import { type App, expect, test } from './app.ts'
 
+const folder = '/pages/carManage_alone'
+
 const locate = async ({ context }: App) => {
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
@@ -22,7 +24,7 @@ test('the route leads to the nearest customer first, and each is handed to the m
   app.page.on('request', (request) => {
     if (request.url().includes('/direction/driving')) asked.push(new URL(request.url()))
   })
-  await app.open('/pages/carManage_alone/routerPlan')
+  await app.open(`${folder}/routerPlan`)
   const page = app.page.frameLocator('iframe')
   await page.getByText('途径3地：滨盛路3号').waitFor()
   await page.getByText(/^全程\d\.\d\d公里 耗时\d+分钟$/).waitFor()
@@ -52,7 +54,7 @@ test('thirty customers take two requests, and without a way the distances stand'
   app.office.reply('getRoutePlanningReceptionUserInfo', () =>
     customersAt(...Array.from({ length: 30 }, (_, index) => index + 1)),
   )
-  await app.open('/pages/carManage_alone/routerPlan')
+  await app.open(`${folder}/routerPlan`)
   const page = app.page.frameLocator('iframe')
   await page.getByText(/耗时/).waitFor()
   await app.context.route('**/direction/driving*', (route) =>
@@ -61,4 +63,66 @@ test('thirty customers take two requests, and without a way the distances stand'
   await app.page.reload()
   await page.getByText('获取驾车数据失败：OVER_QUOTA').waitFor()
   await page.getByText('全程51.76公里', { exact: true }).waitFor()
+})
+
+/** A track with a place for each kind, so many thousandths of a degree apart. */
+const placesOf = (...kinds: number[]) =>
+  kinds.map((routeTrackType, index) => ({
+    routeTrackType,
+    positioningLongitudeAndLatitude: routeTrackType ? `${120.2 + index / 100},30.2` : null,
+    positioningAddress: `第${index + 1}处<b>`,
+  }))
+
+test("a driver's day stands on the map; another driver's late answer never covers it", async ({ app }) => {
+  await locate(app)
+  const [first, second, third] = app.office.model.drivers
+  let release = () => {}
+  app.office.reply('getRouteTrackRecord', ({ sysUserId }) => {
+    if (sysUserId === String(first.sysUserId)) return new Promise((resolve) => (release = () => resolve(placesOf(1))))
+    return sysUserId === String(second.sysUserId) ? placesOf(1, 2, 0, 3, 4, 7) : []
+  })
+  await app.open(`${folder}/historyMap`)
+  const choose = async (from: string, to: string) => {
+    await app.button(from).click()
+    await app.page.locator('.search-sheet').getByRole('button', { name: to }).click()
+    await app.button('确定').click()
+  }
+  await choose(first.name, second.name)
+  const marks = app.screen.locator('.map-mark')
+  await expect.poll(() => marks.count()).toBe(5)
+  release()
+  await marks.last().click()
+  await app.text('第6处<b>').waitFor()
+  expect(await marks.count()).toBe(5)
+
+  await app.button('轨迹详情').click()
+  await choose(second.name, third.name)
+  await expect.poll(() => app.sent('getRouteTrackRecordDetail').length).toBe(2)
+  await app.button('返回').click()
+  await app.toast('该司机暂无轨迹信息！')
+  expect(await marks.count()).toBe(0)
+  await app.page.goBack()
+  await app.text('应用').waitFor()
+})
+
+test('a timeline leads to the days of a driver, and a day to its map', async ({ app }) => {
+  const { drivers, waybills } = app.office.model
+  const { sysUserId, name } = drivers[1]
+  const day = waybills
+    .filter(({ driverId, signed }) => driverId === sysUserId && signed)
+    .at(-1)!
+    .signed!.slice(0, 10)
+  const given = {
+    chooseSysUserInfo: JSON.stringify({ sysUserId, name }),
+    selectTime: JSON.stringify({ startTime: day, endTime: day }),
+  }
+  await app.open(`${folder}/historicalTrackInfo`, given)
+  await app.text(/当班开始$/).waitFor()
+  await app.text(/^拜访客户：/).waitFor()
+  await app.button('历史轨迹').click()
+  await app.text(/^行驶/).click()
+  await app.button(name).waitFor()
+  const times = { startTime: `${day} 00:00:00`, endTime: `${day} 23:59:59` }
+  expect(app.sent('getRouteTrackRecordDetail')).toMatchObject([times])
+  expect(app.sent('getRouteTrackRecord')).toMatchObject([{ sysUserId: String(sysUserId), ...times }])
 })

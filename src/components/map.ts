@@ -12,6 +12,8 @@ export interface Mark {
   title?: string
   /** Without one it is a dot: the phone's own position. */
   icon?: keyof typeof icons
+  /** One of very many: a small dot. */
+  small?: boolean
   chosen?: boolean
 }
 

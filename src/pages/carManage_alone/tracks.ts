@@ -1,4 +1,5 @@
 /** Where drivers have been. */
+import type { Mark } from '@/components/map'
 import type * as icons from '@/shell/icons'
 import { userInfo } from '@/store/user'
 import { type Period, phrase, wholeDays } from '@/utils/util'
@@ -18,8 +19,13 @@ export interface TrackPoint {
 }
 
 type Icon = keyof typeof icons
-/** The kinds of places on the map, by their codes. */
-export const mapIcons: Record<number, Icon> = { 1: 'trackVisit', 2: 'position', 3: 'stay', 4: 'offline' }
+/** How a place looks on the map, by the code of its kind. Most are mere positions. */
+export const looks: Record<number, Pick<Mark, 'icon' | 'small'>> = {
+  1: { icon: 'trackVisit' },
+  2: { small: true },
+  3: { icon: 'stay' },
+  4: { icon: 'offline' },
+}
 
 export interface TrackEntry {
   routeTrackType: number
