@@ -8,7 +8,7 @@ import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
 import { leaveNumber } from '@/shell/keyboard'
 import { loadScreen } from '@/shell/ScreenStack'
-import { relaunch, top } from '@/shell/stack'
+import { relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
 import { read } from '@/store/storage'
 import { tell } from '@/utils/ask'
@@ -17,6 +17,10 @@ import { parts } from './components'
 
 start(isAndroid ? () => void Phone.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
+// The order on the picking screens is forgotten with the app: the picker finds it on the list.
+const ofPickedOrder = /\/(taskSorteList|chooseGoodsList|carGoodsList|successPickTask)$/
+if (stack.value.some(({ path }) => path.startsWith('/pages/pickeProcess/') && ofPickedOrder.test(path)))
+  relaunch('/pages/pickeProcess/pickeTaskList')
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })

@@ -129,14 +129,16 @@ export const orders: Answers = {
   },
 
   getOrderInfoListAlone(params, model) {
-    const { orderStatusStr, receiptStatusStr, orderTypeStr, warehouseId, searchSysUserId } = params
+    const { orderStatusStr, receiptStatusStr, orderTypeStr, warehouseId, searchSysUserId, sortSheetNo } = params
+    const sortOrder = model.sortOrders.find(({ sheetNo }) => sheetNo === sortSheetNo)
     const found = find(params, model).filter(
       (order) =>
         names(orderStatusStr, order.status) &&
         names(receiptStatusStr, payStatusOf(order)) &&
         names(orderTypeStr, order.source) &&
         isAny(order.warehouseId, warehouseId) &&
-        isAny(order.salesmanId, searchSysUserId),
+        isAny(order.salesmanId, searchSysUserId) &&
+        (!sortOrder || sortOrder.orderId === order.id),
     )
     const list = pageOf(found, params).map((order) => ({
       ...row(order, model),

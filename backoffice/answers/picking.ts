@@ -120,10 +120,16 @@ const assign: Answer = ({ pickerId, sortId, sortingIdList = [sortId] }, model) =
   for (const id of sortingIdList) find(model.sortOrders, id).pickerId = Number(pickerId)
 }
 
-/** Nobody but its picker ends an order, and only while he picks it. */
-function end(params: Params, model: Model, status: number) {
+/** Lines can be picked as long as somebody is at it. */
+function openOrder(params: Params, model: Model) {
   const one = sortOrderOf(params, model)
-  if (one.status !== 2) throw new Refuse(400, '该分拣单状态已变更')
+  if (tabs[3].includes(one.status)) throw new Refuse(400, '该分拣单已提交')
+  if (one.status === 1) throw new Refuse(400, '该分拣单尚未开始拣货')
+  return one
+}
+
+function end(params: Params, model: Model, status: number) {
+  const one = openOrder(params, model)
   one.status = status
   return one
 }
@@ -185,21 +191,15 @@ export const picking: Answers = {
       goodsInfoList: one.lines.map((line) => describeLine(one, line, model)),
     }
   },
-  /** Whether somebody may pick an order: it is nobody else's. */
+  /** Somebody begins to pick an order, or goes on: it must not be anybody else's. */
   getSortOrderStatusInfo({ interceptSysUserId, ...params }, model) {
-    const { status, pickerId = Number(interceptSysUserId) } = sortOrderOf(params, model)
-    if (tabs[3].includes(status)) throw new Refuse(400, '该分拣单已拣完')
-    if (pickerId !== Number(interceptSysUserId)) throw new Refuse(100, '该分拣单正在拣货中')
-    return status
-  },
-
-  /** The picker begins, and his helpers go on, as long as the order is not submitted. */
-  getOpenSortingStatusInfo({ isPicker, sysId, ...params }, model) {
     const one = sortOrderOf(params, model)
-    if (tabs[3].includes(one.status)) throw new Refuse(400, '该分拣单已提交')
-    if (isPicker === 'true') Object.assign(one, { status: 2, pickerId: Number(sysId) })
-    return one.status
+    const user = Number(interceptSysUserId)
+    if (tabs[3].includes(one.status)) throw new Refuse(400, '该分拣单已拣完')
+    if (one.pickerId && one.pickerId !== user) throw new Refuse(100, '该分拣单正在拣货中')
+    return Object.assign(one, { status: 2, pickerId: user }).status
   },
+  getOpenSortingStatusInfo: (params, model) => openOrder(params, model).status,
   getOpenSortGoodsInfoList(params, model) {
     const { keyWord = '', sortingStatus = 0, locationId, wholeType = '', sysId } = params
     const one = sortOrderOf(params, model)
@@ -249,7 +249,7 @@ export const picking: Answers = {
   /** By `sortType` 1 there is none; by 3 and 4 the picker says how much he has. */
   updateSortingGoodsInfo({ sortType, sortId, pickNum = 0, sysId }, model) {
     const one = model.sortOrders.find(({ lines }) => lines.some(({ id }) => id === Number(sortId)))!
-    if (tabs[3].includes(one.status)) throw new Refuse(400, '该分拣单已提交')
+    openOrder({ sortId: String(one.id) }, model)
     const line = find(one.lines, sortId)
     if (pickNum > line.num) throw new Refuse(400, '拣货数量不能超过商品数量')
     Object.assign(line, { pickedNum: Number(sortType) === 1 ? 0 : Number(pickNum), pickedBy: Number(sysId) })

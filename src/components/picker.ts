@@ -4,7 +4,7 @@ import type { StorageKey, UserInfo } from '@/store/storage'
 import type { Data } from '@/utils/request'
 
 export type Row = Record<string, Data>
-export type Field = Exclude<keyof SearchInfo, 'type' | 'selectItemList'>
+export type Field = Exclude<keyof SearchInfo, 'type' | 'selectItemList' | 'wholeTypeInfo'>
 type NamesOf<F extends Field> = F extends Field ? Extract<keyof NonNullable<SearchInfo[F]>, string> : never
 
 /** The parameters that every list of choices is asked with. */

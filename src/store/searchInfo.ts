@@ -51,7 +51,9 @@ export interface SearchInfo {
   goodsPromoInfo?: { id?: number; goodsPromoName?: string }
   goodsClassify?: { id?: number; name?: string }
   /** A delivery trip of a day. The list of trips is filtered by a car. */
-  carInfo?: { dateDay?: string; trainNum?: number; id?: number; carNumber?: string }
+  carInfo?: { dateDay?: string; trainNum?: number; label?: string; id?: number; carNumber?: string }
+  /** Whole packs, single pieces, or both: what of a sort order is to be picked. */
+  wholeTypeInfo?: { value: number; label: string }[]
   /** What is to lie at a storage location. */
   selectItemList?: StoredGoods[]
   /** Tells the customer editors what comes back; pickers leave it as it is. */

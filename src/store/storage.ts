@@ -160,7 +160,10 @@ export interface Records {
 
 export type StorageKey = keyof Records
 /** The filters of lists. */
-export type FilterKey = Extract<StorageKey, `${string}SearchInfo` | 'shortageRefunSearch' | 'distributionTaskInfo'>
+export type FilterKey = Extract<
+  StorageKey,
+  `${string}SearchInfo` | 'searchInfo' | 'shortageRefunSearch' | 'distributionTaskInfo'
+>
 /** When something was last done, in milliseconds. */
 export type TimeKey = { [K in StorageKey]: number extends Records[K] ? K : never }[StorageKey]
 

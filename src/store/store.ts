@@ -39,6 +39,10 @@ export const store = reactive<{
   replaceItemId?: number
   /** The task that has got a driver on its detail. */
   spliceItemId?: number
+  /** The list of what is to be picked loads anew when it is shown. */
+  refreshPickList?: boolean
+  /** The sort order whose shortage has been refunded, for the list of these. */
+  refundedSortOrder?: number
   /** Whether the connected company runs several stores. */
   isStartOrganization?: boolean
   /** What new goods come in, on the way to the screen where it is chosen and back. */

@@ -23,6 +23,12 @@ export const wholeDays = ({ startTime, endTime }: Period): Period => ({
   endTime: `${endTime} 23:59:59`,
 })
 
+/** The first and the last day of a month; the first month is 1. */
+export const monthOf = (year: number, month: number): Period => ({
+  startTime: format(new Date(year, month - 1), 'yyyy-MM-dd'),
+  endTime: format(new Date(year, month, 0), 'yyyy-MM-dd'),
+})
+
 /** The period as a button shows it: "MM月DD-MM月DD", or with something behind each day. */
 export const periodLabel = ({ startTime, endTime }: Period, unit = '') =>
   [startTime, endTime].map((day) => day.slice(5).replace('-', '月') + unit).join('-')
