@@ -2,6 +2,7 @@
 import { getDistance, readPoint } from '../../src/utils/distance.ts'
 import { amountOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
+import { stamp } from '../model/time.ts'
 import type { Waybill } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
@@ -85,11 +86,11 @@ function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
     ),
   ].sort((one, other) => (one.from < other.from ? -1 : 1))
   // Whoever was not heard of for some minutes stayed where he was; for an hour, his phone was off.
-  return stops.flatMap((stop, index) => {
-    const { from } = stops[index + 1] ?? stop
-    const minutes = (Date.parse(from) - Date.parse(stop.from)) / 60000
-    if (minutes < 10 || dayOf(from) !== dayOf(stop.from)) return [stop]
-    return [stop, { ...stop, kind: minutes < 60 ? 'stay' : 'offline', until: from }]
+  return stops.map((stop, index) => {
+    const { from: until } = stops[index + 1] ?? stop
+    const minutes = (Date.parse(until) - Date.parse(stop.from)) / 60000
+    if (stop.kind === 'visit' || minutes < 10 || dayOf(until) !== dayOf(stop.from)) return stop
+    return { ...stop, kind: minutes < 60 ? 'stay' : 'offline', until }
   })
 }
 
@@ -168,13 +169,15 @@ export const trips: Answers = {
         minute: Math.round(minutes % 60),
       }
     })
-    const ends = [stops[0].from, stops.at(-1)!.until].map((time, end) => ({
-      routeTrackType: end + 1,
-      dateStr: clock(time),
-    }))
+    const end = stops.at(-1)!.until
+    const isOver = dayOf(end) < dayOf(stamp())
     return {
       routeTrackRecordStr: `拜访客户${stops.filter(({ kind }) => kind === 'visit').length}位`,
-      list: [ends[0], ...between, ends[1]],
+      list: [
+        { routeTrackType: 1, dateStr: clock(stops[0].from) },
+        ...between,
+        ...(isOver ? [{ routeTrackType: 2, dateStr: clock(end) }] : []),
+      ],
     }
   },
 }
