@@ -1,11 +1,10 @@
 import { dueOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { stamp } from '../model/time.ts'
+import { daysAgo, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
 import { bought, choose, dayFigures, deliveries, rank, returns, sales, sentBack, totalsOf } from '../reports.ts'
 
-const daysAgo = (days: number) => stamp(new Date(Date.now() - days * 86400000))
 const share = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)
 const change = (now: number, before: number) => share(now - before, before)
 const thisMonth = () => ({ startTime: stamp().slice(0, 7) })

@@ -1,7 +1,9 @@
+import type { Goods, GoodsClass } from '../model/goods.ts'
+import { daysAgo, daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 import { choose, type Entry, rank, sales } from '../reports.ts'
-import { wanted } from './goods.ts'
+import { flat, wanted } from './goods.ts'
 
 /** By quantity (1, 2) or amount (3, 4), the most or the least first. */
 function ranked<Key>(entries: Entry[], keyOf: (entry: Entry) => Key, sort = '1') {
@@ -29,7 +31,125 @@ const bestSellers =
     return { list }
   }
 
+/** The class at a level, 1 being the outermost, to which another one belongs; or the innermost one there is. */
+function classAt(level: number, classId: number, classes: GoodsClass[]): string {
+  const { name, children } = classes.find((one) => flat([one]).some(({ id }) => id === classId))!
+  return level > 1 && children ? classAt(level - 1, classId, children) : name
+}
+
+function classes(params: Params, model: Model) {
+  const { keyWord = '', sort, typeLevel = 1, startTime, endTime } = params
+  const entries = choose(sales(model), { startTime, endTime }, model)
+  const nameOf = ({ goods }: Entry) => goods && classAt(Number(typeLevel), goods.classId, model.classes)
+  return ranked(entries, nameOf, sort).filter(({ key }) => key.includes(keyWord))
+}
+
+function brands(params: Params, model: Model) {
+  const { keyWord = '', sort, startTime, endTime } = params
+  const entries = choose(sales(model), { startTime, endTime }, model)
+  const nameOf = ({ goods }: Entry) => goods && model.brands.find(({ id }) => id === goods.brandId)!.label
+  return ranked(entries, nameOf, sort).filter(({ key }) => key.includes(keyWord))
+}
+
+/** Special prices (3) and gifts (5). */
+const activityOf = ({ activity, gift }: Goods) => (activity ? 3 : gift ? 5 : undefined)
+
+function promoted(params: Params, model: Model) {
+  const kind = Number(params.activityType ?? 0)
+  const entries = soldLines(params, model).filter(({ goods }) => {
+    const activity = activityOf(goods!)
+    return activity && (!kind || activity === kind)
+  })
+  return ranked(entries, ({ goods }) => goods, params.sort || undefined)
+}
+
+const promotions: Answer = (params, model) => ({
+  list: pageOf(promoted(params, model), params).map(({ key, num, amount }) => ({
+    imageUrl: key.imageUrl,
+    goodsName: key.goodsName,
+    activityType: activityOf(key),
+    gmtVaild: daysAgo(45).slice(0, 10),
+    gmtInvaild: daysAgo(key.activity?.isValid === false ? 3 : -30).slice(0, 10),
+    realNum: num,
+    realAmt: amount,
+  })),
+})
+
+/** Goods that nobody has bought for as long as the company has set. */
+function unsalable(params: Params, model: Model) {
+  const last = new Map<unknown, string>()
+  for (const { goods, document } of choose(sales(model), {}, model)) last.set(goods, document.time)
+  const found = model.goods
+    .filter(wanted(params, model))
+    .map((one) => {
+      const shelfTime = daysAgo(120 + (one.id % 200))
+      const lastSaleDate = last.get(one)
+      return { one, shelfTime, lastSaleDate, unsalableDays: daysSince(lastSaleDate ?? shelfTime) }
+    })
+    .filter(({ unsalableDays }) => unsalableDays >= model.settings.unsalableDays)
+  const direction = { 1: -1, 2: 1 }[Number(params.sort)] ?? 0
+  return found.sort((one, other) => direction * (one.unsalableDays - other.unsalableDays))
+}
+
+const unsalables =
+  (picture: string): Answer =>
+  (params, model) => ({
+    list: pageOf(unsalable(params, model), params).map(({ one, ...row }) => ({
+      ...row,
+      goodsName: one.goodsName,
+      [picture]: one.imageUrl,
+    })),
+  })
+
+/** What the three reports on goods begin with. */
+const summary =
+  (amountName: string, shareName: string): Answer =>
+  (params, model) => {
+    const { typeLevel, startTime, endTime } = params
+    const period = { startTime, endTime }
+    const sold = ranked(soldLines(period, model), ({ goods }) => goods!)
+    const found = brands(period, model)
+    return {
+      activityGoodsNum: promoted(period, model).length,
+      bestSellerGoodsNum: sold.filter(({ num }) => num >= model.settings.popularGoodsSaleNum).length,
+      unsalableGoodsNum: unsalable({}, model).length,
+      topFiveGoodsInfo: sold.slice(0, 5).map(({ key, num, amount }) => ({
+        goodsName: key.goodsName,
+        goodsRealNum: num,
+        [amountName]: amount,
+      })),
+      topFiveTypeInfo: classes({ ...period, typeLevel }, model)
+        .slice(0, 5)
+        .map(({ key, num }) => ({ typeName: key, goodsRealNum: num })),
+      topFiveBrandInfo: found.slice(0, 5).map(({ key, num, amount }) => ({
+        brandName: key,
+        goodsRealNum: num,
+        [amountName]: amount,
+        [shareName]: Math.round((num / found[0].num) * 100),
+      })),
+    }
+  }
+
+const ranking =
+  (find: typeof classes, name: string, amountName: string): Answer =>
+  (params, model) =>
+    pageOf(find(params, model), params).map(({ key, num, amount }) => ({
+      [name]: key,
+      goodsRealNum: num,
+      [amountName]: amount,
+    }))
+
 export const goodsReports: Answers = {
+  getGoodsAnalysisInfoDock: summary('goodsRealSubAmt', 'brandSalePersent'),
+  getGoodsAnalysisInfoAlone: summary('goodsRealAmt', 'brandSalePer'),
+  getGoodsTypeRankingInfoDock: ranking(classes, 'typeName', 'goodsRealSubAmt'),
+  getGoodsTypeRankingInfoAlone: ranking(classes, 'typeName', 'goodsRealAmt'),
+  getGoodsBrandRankingInfoDock: ranking(brands, 'brandName', 'goodsRealSubAmt'),
+  getBrandRankingInfoAlone: ranking(brands, 'brandName', 'goodsRealAmt'),
+  getPromotionGoodsInfoListDock: promotions,
+  getPromotionGoodsInfoListAlone: promotions,
+  getUnsalableGoodsInfoListDock: unsalables('imgUrl'),
+  getUnsalableGoodsInfoListAlone: unsalables('imageUrl'),
   getBestSellerGoodsInfoDock: bestSellers('goodsRealSubAmt'),
   getBestSellersGoodsInfoAlone: bestSellers('goodsRealAmt'),
 }

@@ -1,6 +1,7 @@
 import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { locationsOf, sortOrderFor } from '../model/sorting.ts'
+import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { capital } from '../numerals.ts'
 import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
@@ -97,8 +98,6 @@ const linesOf = (order: Order, model: Model) =>
     ...line,
     goodsType: isGift ? 6 : 0,
   }))
-
-const daysSince = (time: string) => Math.floor((Date.now() - Date.parse(time)) / 86400000)
 
 /** An order takes one step after the other. */
 function move(order: Order, from: number[], to: Order['status']) {

@@ -1,12 +1,11 @@
 import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { stamp } from '../model/time.ts'
+import { daysSince, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
 import { isAny, names } from './orders.ts'
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
-const daysSince = (time: string) => Math.floor((Date.now() - Date.parse(time)) / 86400000)
 
 /** The customers who owe something, with their unpaid orders and their last payment. */
 function debtors(params: Params, { customers, orders, staff, warehouses }: Model) {

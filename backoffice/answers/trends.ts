@@ -1,10 +1,10 @@
-import { stamp } from '../model/time.ts'
+import { daysAgo, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import type { Answer, Answers, Params } from '../reply.ts'
 import { choose, returns, sales, totalsOf } from '../reports.ts'
 
 /** The last seven days when none are named. */
-function daysBetween(startTime = stamp(new Date(Date.now() - 6 * 86400000)), endTime = stamp()) {
+function daysBetween(startTime = daysAgo(6), endTime = stamp()) {
   const days = [startTime.slice(0, 10)]
   while (days.at(-1)! < endTime.slice(0, 10)) {
     days.push(stamp(new Date(Date.parse(`${days.at(-1)} 12:00`) + 86400000)).slice(0, 10))
@@ -41,7 +41,7 @@ const trend =
 function board({ type }: Params, model: Model) {
   const period = { startTime: stamp().slice(0, type === '3' ? 7 : 10) }
   if (type === '2') {
-    const [yesterday] = daysBetween(stamp(new Date(Date.now() - 86400000)))
+    const yesterday = daysAgo(1).slice(0, 10)
     Object.assign(period, { startTime: yesterday, endTime: `${yesterday} 9` })
   }
   return {

@@ -43,10 +43,12 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   const { next, between, chance, pick } = createRandom(23)
   const buyers = customers.filter((customer) => customer.status !== 3)
   const later = (share: number) => share + (1 - share) * next()
+  /** The others have sold nothing for six weeks. */
+  const popular = goods.filter(({ id }) => id % 15)
 
   /** What is sold of some goods, and perhaps one more as a gift. */
-  function linesOf(customer: Customer, isOut: boolean) {
-    const { id, packs, lessFlag, lessLimit, activity } = pick(goods)
+  function linesOf(customer: Customer, isOut: boolean, offered: Goods[]) {
+    const { id, packs, lessFlag, lessLimit, activity } = pick(offered)
     const pack = pick(packs)
     const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
     const unit = { goodsId: id, packId: pack.id }
@@ -62,7 +64,8 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     const time = moment(daysAgo, share)
     const status = pick(statuses[Math.min(daysAgo, 5)])
     const isOut = status >= 4 && status < 8
-    const lines = numbered(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut)).flat())
+    const offered = daysAgo > 42 ? goods : popular
+    const lines = numbered(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut, offered)).flat())
     const payWay = pick(customer.payWays)
     const { paymentDays, salesmanId } = customer
     const isPaid = status !== 8 && daysAgo >= paymentDays && chance(0.93)

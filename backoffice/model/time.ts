@@ -1,6 +1,9 @@
 /** "yyyy-MM-dd hh:mm:ss", as the service writes times. */
 export const stamp = (date = new Date()) => date.toLocaleString('sv')
 
+export const daysAgo = (days: number) => stamp(new Date(Date.now() - days * 86400000))
+export const daysSince = (time: string) => Math.floor((Date.now() - Date.parse(time)) / 86400000)
+
 /** A moment of a day: today's lie before now, those of other days in business hours. `share` goes from 0 to 1. */
 export function moment(daysAgo: number, share: number) {
   const day = new Date()
