@@ -75,6 +75,8 @@ export function choose<D extends Document>(documents: D[], params: Params, { goo
     })
 }
 
+export const percent = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)
+
 /** What lines come to, and how many documents and customers they belong to. */
 export function totalsOf(entries: Entry[]) {
   const sum = (field: 'num' | 'amount' | 'profit') => cents(entries.reduce((total, entry) => total + entry[field], 0))

@@ -1,3 +1,4 @@
+import { stamp } from '../backoffice/model/time.ts'
 import { Refuse } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
@@ -72,3 +73,37 @@ test('a trend asks again for every choice, and what it shows is told to be old u
     .toMatch(/^订单总额\(元\)\s+9999.99\s+订单总数\s+0\s+订单人数\s+加载中...$/)
   expect(await app.screen.getByText('暂无相关数据').count()).toBe(2)
 })
+
+for (const dock of [true, false]) {
+  test(`a new sale moves the home tab, the dashboard, the board and the trend alike (${dock ? 'connected' : 'standalone'})`, async ({
+    app,
+  }) => {
+    const { model } = app.office
+    for (const order of model.orders) if (order.time > stamp().slice(0, 10)) order.status = 8
+    const [line] = model.orders.at(-1)!.lines
+    const sell = (id: number, price: number) =>
+      model.orders.push({
+        ...model.orders[0],
+        id,
+        status: 7,
+        time: stamp(),
+        payments: [],
+        lines: [{ ...line, num: 1, price }],
+      })
+    sell(1, 1200)
+    await app.open('/pages/home/home', {}, { zqSysUserInfo: model.users.find((one) => one.dock === dock) })
+    const reads = (label: string, figure: string) =>
+      app.screen.locator('.lead, .card', { hasText: label }).getByText(figure, { exact: true }).first().waitFor()
+    await reads('今日交易额(元)', '1200.00')
+    await app.text('分析').click()
+    await reads(dock ? '今日销售额' : '今日实销', '￥1200.00')
+    sell(2, 345)
+    await app.button('营业分析').click()
+    await reads('今日交易额(元)', '1545.00')
+    await app.button('数据详情').click()
+    await reads('订单总额(元)', '1545.00')
+    await app.page.goBack()
+    await app.button('返回').click()
+    await reads(dock ? '今日销售额' : '今日实销', '￥1545.00')
+  })
+}

@@ -3,10 +3,20 @@ import { cents } from '../model/random.ts'
 import { daysAgo, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
-import { bought, choose, dayFigures, deliveries, rank, returns, sales, sentBack, totalsOf } from '../reports.ts'
+import {
+  bought,
+  choose,
+  dayFigures,
+  deliveries,
+  percent,
+  rank,
+  returns,
+  sales,
+  sentBack,
+  totalsOf,
+} from '../reports.ts'
 
-const share = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)
-const change = (now: number, before: number) => share(now - before, before)
+const change = (now: number, before: number) => percent(now - before, before)
 const thisMonth = () => ({ startTime: stamp().slice(0, 7) })
 
 function todaySales(_: Params, model: Model) {
@@ -52,32 +62,32 @@ function customers(_: Params, model: Model) {
   const loyal = recent.filter(({ documents }) => documents > loyalCustomersTranNum)
   const total = (group: typeof recent) => cents(group.reduce((sum, { amount }) => sum + amount, 0))
   return {
-    oldTradeUserPer: share(old, today.length),
-    newTradeUserPer: share(today.length - old, today.length),
+    oldTradeUserPer: percent(old, today.length),
+    newTradeUserPer: percent(today.length - old, today.length),
     todayTradeUserNum: today.length,
-    todayTradeUserNumPer: share(today.length, all),
+    todayTradeUserNumPer: percent(today.length, all),
     highConsumptionUserNum: high.num,
-    highConsumptionUserNumPer: share(high.num, today.length),
+    highConsumptionUserNumPer: percent(high.num, today.length),
     highConsumptionUserAmount: high.amount,
-    highConsumptionUserAmountPer: share(high.amount, sold),
+    highConsumptionUserAmountPer: percent(high.amount, sold),
     lowConsumptionUserNum: low.num,
-    lowConsumptionUserNumPer: share(low.num, today.length),
+    lowConsumptionUserNumPer: percent(low.num, today.length),
     lowConsumptionUserAmount: low.amount,
-    lowConsumptionUserAmountPer: share(low.amount, sold),
+    lowConsumptionUserAmountPer: percent(low.amount, sold),
     repurchaseExceptionUserNum: absent(repurchaseCycleDays),
     tradingRateDecliningUserNum: rarer,
     nearlyThirtyDaysNotOrderUserNum: absent(30),
     nearlySixtyDaysNotOrderUserNum: absent(60),
     growingCustomersNum: growing,
-    growingCustomersNumPer: share(growing, all),
+    growingCustomersNumPer: percent(growing, all),
     decliningCustomersNum: lost,
-    decliningCustomersNumPer: share(lost, all),
+    decliningCustomersNumPer: percent(lost, all),
     loyalCustomersDays,
     loyalCustomersTranNum,
     nearlyNinetyDaysOrderUserNum: loyal.length,
-    nearlyNinetyDaysOrderUserNumPer: share(loyal.length, all),
+    nearlyNinetyDaysOrderUserNumPer: percent(loyal.length, all),
     nearlyNinetyDaysOrderUserAmount: total(loyal),
-    nearlyNinetyDaysOrderUserAmountPer: share(total(loyal), total(recent)),
+    nearlyNinetyDaysOrderUserAmountPer: percent(total(loyal), total(recent)),
   }
 }
 
@@ -158,7 +168,7 @@ export const analysis: Answers = {
       purchaseAmount,
       unpaidAmount: amountOf(bought(model).filter(({ status }) => status !== 4)),
       purchaseRefundAmount,
-      purchaseRefundMargin: share(purchaseRefundAmount, purchaseAmount),
+      purchaseRefundMargin: percent(purchaseRefundAmount, purchaseAmount),
     }
   },
 }

@@ -1,8 +1,8 @@
 import type { Goods, GoodsClass } from '../model/goods.ts'
-import { daysAgo, daysSince } from '../model/time.ts'
+import { daysAgo, daysSince, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
-import { choose, type Entry, rank, sales } from '../reports.ts'
+import { choose, type Entry, percent, rank, sales, totalsOf } from '../reports.ts'
 import { flat, wanted } from './goods.ts'
 
 /** By quantity (1, 2) or amount (3, 4), the most or the least first. */
@@ -139,7 +139,46 @@ const ranking =
       [amountName]: amount,
     }))
 
+const byClass = (params: Params, model: Model) =>
+  rank(choose(sales(model), params, model), ({ goods }) => goods && classAt(1, goods.classId, model.classes))
+
+const margin = ({ amount, profit }: { amount: number; profit: number }) => percent(profit, amount)
+
 export const goodsReports: Answers = {
+  getGoodsReportSummaryAlone(params, model) {
+    const { startTime = daysAgo(7), endTime = stamp() } = params
+    const days = daysSince(startTime) - daysSince(endTime) + 1
+    const before = { ...params, startTime: daysAgo(daysSince(startTime) + days), endTime: startTime }
+    const [now, earlier] = [params, before].map((period) => totalsOf(choose(sales(model), period, model)))
+    const change = (one: number, other: number) => percent(one - other, other)
+    return {
+      totalAmount: now.amount,
+      totalAmountPercentage: change(now.amount, earlier.amount),
+      grossProfitAmount: now.profit,
+      grossProfitPercentage: change(now.profit, earlier.profit),
+      grossMargin: margin(now),
+      grossMarginPercentage: change(margin(now), margin(earlier)),
+    }
+  },
+  getGoodsClassificationSalesProportionAlone: (params, model) =>
+    byClass(params, model).map(({ key, amount }) => ({ goodsTypeName: key, totalAmount: amount })),
+  getGoodsClassificationSalesProportionAloneList(params, model) {
+    const found = byClass(params, model)
+    const whole = found.reduce((sum, { amount }) => sum + amount, 0)
+    const by = { 1: 'amount', 2: 'profit', 3: 'margin' }[Number(params.sortClass ?? 2)] as 'amount'
+    const rows = found
+      .map((one) => ({ ...one, margin: margin(one) }))
+      .sort((one, other) => (params.sortType === '1' ? 1 : -1) * (one[by] - other[by]))
+      .map(({ key, amount, profit, margin }) => ({
+        goodsTypeId: flat(model.classes).find(({ name }) => name === key)!.id,
+        goodsTypeName: key,
+        percentage: percent(amount, whole),
+        totalAmount: amount,
+        grossProfitAmount: profit,
+        grossMargin: margin,
+      }))
+    return { list: pageOf(rows, params), totalCount: rows.length }
+  },
   getGoodsAnalysisInfoDock: summary('goodsRealSubAmt', 'brandSalePersent'),
   getGoodsAnalysisInfoAlone: summary('goodsRealAmt', 'brandSalePer'),
   getGoodsTypeRankingInfoDock: ranking(classes, 'typeName', 'goodsRealSubAmt'),

@@ -120,6 +120,8 @@ export interface Records {
   onlineSyncHbRefundOrder: number
   /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
+  /** The customer whose purchases are to be analysed by class, on the way to that report. */
+  chooseUser: CustomerRow
   /** The customer that an order is entered for. */
   selectCustomer: CustomerRow
   /** The warehouse that the order is for. It stays for the next one; an empty record when none is known. */
