@@ -1,5 +1,6 @@
 /** A receipt printer over Bluetooth. */
 import { BleClient } from '@capacitor-community/bluetooth-le'
+import { createTurns } from '@/shell/turns'
 
 export interface Printer {
   id: string
@@ -39,14 +40,8 @@ export const findPrinters = (found: (printer: Printer) => void) =>
   })
 export const stopFinding = () => BleClient.stopLEScan()
 
-let last: Promise<unknown> = Promise.resolve()
-
 /** Connecting, printing and parting wait for each other, so that no receipt is cut short or mixed with another. */
-function inTurn<T>(work: () => Promise<T>) {
-  const turn = last.then(work)
-  last = turn.catch(() => {})
-  return turn
-}
+const inTurn = createTurns()
 
 export async function connectPrinter(id: string) {
   try {

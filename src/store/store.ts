@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { ask } from '@/utils/ask'
 import type { LevelPrice, OrderRule, Specification } from './goodsParts'
+import type { ReviewLine } from './review'
 import type { SortOrder } from './sortOrder'
 import { userInfo } from './user'
 
@@ -43,6 +44,8 @@ export const store = reactive<{
   refreshPickList?: boolean
   /** The sort order whose shortage has been refunded, for the list of these. */
   refundedSortOrder?: number
+  /** What was reviewed short of what was picked. */
+  differGoodsList: ReviewLine[]
   /** Whether the connected company runs several stores. */
   isStartOrganization?: boolean
   /** What new goods come in, on the way to the screen where it is chosen and back. */
@@ -57,6 +60,7 @@ export const store = reactive<{
   changeIndex: number | string
 }>({
   companyConfig: {},
+  differGoodsList: [],
   selectList: [],
   delectSpecific: [],
   levelSpecificationInfoList: [],

@@ -112,9 +112,16 @@ export function useReason() {
   }
 }
 
-/** Asks for a remark on goods. Nothing comes back when the user cancels. */
-export async function askRemark(old: string) {
-  const remark = ref(old)
-  const box = textBox(remark, { maxlength: 20, placeholder: '输入备注内容', formatter: speciahCharacters })
-  return (await ask({ header: '设置备注', confirmText: '确认' }, box)) ? remark.value : undefined
+/** Asks for a short text. Nothing comes back when the user cancels. */
+export async function askText(question: Question, props: Partial<FieldProps>, old = '') {
+  const text = ref(old)
+  return (await ask(question, textBox(text, props))) ? text.value : undefined
 }
+
+/** The same for a remark on goods. */
+export const askRemark = (old: string) =>
+  askText(
+    { header: '设置备注', confirmText: '确认' },
+    { maxlength: 20, placeholder: '输入备注内容', formatter: speciahCharacters },
+    old,
+  )
