@@ -5,7 +5,7 @@ const folder = '/pages/recheckPackage'
 
 /** An order that waits for its review: so many of each goods were picked, which cost what they are worth. */
 function waitingOrder({ office: { model } }: App, ...picked: number[]) {
-  const one = model.sortOrders.findLast(({ status }) => status === 3)!
+  const one = model.sortOrders.filter(({ status }) => status === 3).at(-1)!
   const offered = model.goods.filter(({ isSpecification }) => !isSpecification)
   one.lines = picked.map((pickedNum, index) => {
     const { id: goodsId, packs } = offered[index]
