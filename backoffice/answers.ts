@@ -1,6 +1,8 @@
 import { account } from './answers/account.ts'
+import { alerts } from './answers/alerts.ts'
 import { analysis } from './answers/analysis.ts'
 import { choices } from './answers/choices.ts'
+import { counts } from './answers/counts.ts'
 import { customers } from './answers/customers.ts'
 import { deliveries } from './answers/deliveries.ts'
 import { dispatch } from './answers/dispatch.ts'
@@ -65,6 +67,8 @@ export const answers: Answers = {
   ...locations,
   ...stockIn,
   ...stockInOrders,
+  ...counts,
+  ...alerts,
   ...analysis,
   ...trends,
   ...goodsReports,

@@ -1,5 +1,7 @@
+import { createAlerts } from './model/alerts.ts'
 import type { Cart } from './model/carts.ts'
 import * as company from './model/company.ts'
+import { createCounts } from './model/counts.ts'
 import { createCustomers, regions } from './model/customers.ts'
 import { cars, createDrivers } from './model/drivers.ts'
 import { createGoods } from './model/goods.ts'
@@ -55,6 +57,8 @@ export function createModel() {
     reports: [] as Report[],
     ...bought,
     stockIns: createStockIns(bought.purchases),
+    ...createCounts(stock.goods, staff),
+    alerts: createAlerts(stock.goods),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
     /** On goods, by what the app names them with. */

@@ -33,6 +33,7 @@ test('whatever a screen reads has an answer', async () => {
     addrId: String(model.customers[0].addresses[0].id),
     id: String(model.visits[0].id),
     goodsId: String(model.goods[0].id),
+    packId: String(model.goods[0].packs[0].id),
     sheetNo: order.sheetNo,
     orderNo: order.sheetNo,
     orderSheetNo: order.sheetNo,

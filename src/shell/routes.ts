@@ -224,7 +224,6 @@ const folders = {
     'chooseGoodsList',
     'searchChooseGoods',
     'goodsInventory',
-    'successInventoryOrder',
     'selectOrderList',
   ],
   '/pages/order/inventoryAlert_alone': ['addAlertGoods', 'chooseGoods', 'inventoryAlertList', 'alertValue', 'filter'],
@@ -236,7 +235,6 @@ const folders = {
     'chooseGoodsList',
     'searchChooseGoods',
     'goodsInventory',
-    'successInventoryOrder',
     'selectOrderList',
   ],
   '/pages/order/saleReturnGoods_alone': [

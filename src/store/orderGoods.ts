@@ -5,7 +5,7 @@ export interface GoodsTag {
   goodsPromoName: string
 }
 
-export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand'> {
+export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand' | 'supplierInfo'> {
   goodsPromoIdLis?: GoodsTag[]
   /** 0 all, 1 on the shelf, 2 off it; those on the shelf when there is none. */
   shelveType?: number
@@ -13,6 +13,10 @@ export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand'> {
   /** 1 the highest first, 2 the lowest. */
   sortBySaleNum?: 1 | 2
   sortByPrice?: 1 | 2
+  /** Of goods to count: on the shelf (1), off it (0). */
+  isShelve?: { value: number; label: string }[]
+  /** Likewise: stopped (1), in use (0). */
+  isStop?: { value: number; label: string }[]
 }
 
 /** The filter of the goods lists. */

@@ -1,10 +1,12 @@
 /** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
+import type { CountDraft, CountedGoods } from './countedGoods'
 import type { CustomerRow } from './customer'
 import type { GoodsParts, GoodsUnit } from './goodsParts'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
+import type { AlertGoods } from './stockAlerts'
 import type { EditedPurchase, EditedStockIn } from './supplierGoods'
 
 /** The signed-in user, as the service answered the sign-in. */
@@ -35,7 +37,7 @@ export interface UserInfo {
   isOffline: boolean
 }
 
-export interface Records {
+export interface Records extends Required<CountDraft> {
   /** The signed-in user. */
   zqSysUserInfo: UserInfo
   /** The account offered at the next sign-in. Its password lies in the protected store of the device; old versions kept it here. */
@@ -51,6 +53,13 @@ export interface Records {
   /** The warehouses of the stock alerts and of new alerts. */
   branchInfo_inventoryAlertList: Warehouse
   branchInfo_addAlertGoods: Warehouse
+  /** The goods of new alerts, and the warehouse that they are for. */
+  goodsList_inventoryAlert: AlertGoods[]
+  warehouse_inventoryAlert: Warehouse
+  /** A changed alert, for their list. */
+  editItem_inventoryAlertList: AlertGoods
+  /** Whether the choice of goods keeps to those with specifications (1). */
+  isSpecification_inventoryAlert: { value: number; label?: string }
   /** The filter of the customer lists. */
   customerSearchInfo: SearchInfo & {
     customerStyle?: number[]
@@ -158,6 +167,13 @@ export interface Records {
   /** The stock-in screens start a new order (1) or edit one (2). */
   warehouseAction: 1 | 2
   warehouseOrderDetail: EditedStockIn
+  /** Whose the draft of a count is that lies in storage, and those of other documents, by their names. */
+  inventoryDraftOf: string
+  inventoryDrafts: Record<string, CountDraft>
+  /** Goods of a document that are to be counted again. */
+  editGoods: CountedGoods
+  /** What has become of a sheet, -1 when it is gone; of an entry just its id, since it can only become void. */
+  dealInventoryOrderAlone: { id: number; status: number } | number
 }
 
 export type StorageKey = keyof Records
@@ -167,7 +183,7 @@ export type FilterKey = Extract<
   `${string}SearchInfo` | 'searchInfo' | 'shortageRefunSearch' | 'distributionTaskInfo'
 >
 /** When something was last done, in milliseconds. */
-export type TimeKey = { [K in StorageKey]: number extends Records[K] ? K : never }[StorageKey]
+export type TimeKey = { [K in StorageKey]: Records[K] extends number ? K : never }[StorageKey]
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
   const text = localStorage.getItem(key)

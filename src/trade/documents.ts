@@ -19,6 +19,8 @@ export interface DocumentFlow<Row, K extends FilterKey> {
   /** The field with the number of a document. */
   number: Extract<keyof Row, string>
   page(wanted: Wanted<K>): Promise<Row[]>
+  /** There are no pages: the service sends all documents at once. */
+  isWhole?: true
   /** Where screens that change a document leave its number. */
   changed?: Extract<StorageKey, `edit${string}SheetNo`>
   /** Finds a changed document, perhaps with others. Without it, a search for its number does. */
@@ -39,7 +41,7 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
       const rows = flow.page(asked)
       return flow.refuses ? rows : rows.catch(signInIfStopped)
     },
-    pageSize: 10,
+    pageSize: flow.isWhole ? undefined : 10,
     by: flow.number,
     keep: flow.keep,
     changed: flow.changed,

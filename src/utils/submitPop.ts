@@ -63,6 +63,7 @@ function ask(
             showCancelButton: cancelBtn,
             cancelButtonDisabled: acts.value,
             closeOnClickOverlay: mayWait,
+            keyboardEnabled: false,
             teleport: 'body',
             beforeClose(action: string) {
               isDeclined = action === 'cancel'

@@ -1,0 +1,88 @@
+import type { Person } from './company.ts'
+import type { Goods } from './goods.ts'
+import { cents, createRandom } from './random.ts'
+import { moment, numberOf } from './time.ts'
+
+export interface CountLine {
+  id: number
+  goodsId: number
+  /** Of the specification; of other goods that of the smallest unit. */
+  packId: number
+  /** What was counted, by the ids of the units. */
+  counts: Record<number, number>
+  /** What should have been there, in smallest units. */
+  stock: number
+}
+
+/** The units in which goods are counted, the smallest first. Specifications have just one. */
+export const unitsOf = ({ packs, isSpecification }: Goods, packId: number) =>
+  isSpecification ? packs.filter(({ id }) => id === packId) : packs
+
+/** What a line says of its goods: how many smallest units there are, how many more than there should be, and what they are worth. */
+export function sumOf({ goodsId, packId, counts, stock }: CountLine, goods: Goods[]) {
+  const units = unitsOf(goods.find(({ id }) => id === goodsId)!, packId)
+  const sum = (figure: (unit: (typeof units)[number]) => number) =>
+    units.reduce((total, unit) => total + (counts[unit.id] ?? 0) * figure(unit), 0)
+  const num = sum(({ factor }) => factor)
+  const amount = cents(sum(({ inPrice }) => inPrice))
+  return { num, amount, gain: num - stock, gainAmount: cents(amount - stock * units[0].inPrice) }
+}
+
+/** Stock-taking of the last days: a sheet in each of its states, and what was counted for the planned ones. */
+export function createCounts(goods: Goods[], staff: Person[]) {
+  const { between, pick } = createRandom(67)
+
+  const lineOf = (warehouseId: number, id: number): CountLine => {
+    const { id: goodsId, packs } = pick(goods)
+    const stock = packs[0].stock[warehouseId]
+    return { id, goodsId, packId: packs[0].id, counts: { [packs[0].id]: Math.max(0, stock + between(-3, 2)) }, stock }
+  }
+  const linesOf = (warehouseId: number, documentId: number) =>
+    Array.from({ length: between(2, 7) }, (_, index) => lineOf(warehouseId, documentId * 100 + index))
+
+  /** 1 to be reviewed, 2 reviewed, 3 void, 4 planned, 5 being counted, 6 put together, 7 put off. */
+  const sheets = [2, 3, 1, 6, 5, 4, 7].map((status, index) => {
+    const id = 95001 + index * 11
+    const time = moment(6 - index, 0.5)
+    const warehouseId = 201 + (index % 3)
+    const isPlanned = status >= 4 && status <= 6
+    return {
+      id,
+      sheetNo: numberOf('PD', time, id),
+      time,
+      /** 1 with goods of its own, 2 planned. */
+      type: isPlanned ? 2 : 1,
+      status,
+      name: `${time.slice(5, 10)}${isPlanned ? '全仓盘点' : '抽盘'}`,
+      remark: '',
+      warehouseId,
+      operatorId: pick(staff).id,
+      lines: status === 4 || status === 5 ? [] : linesOf(warehouseId, id),
+    }
+  })
+
+  /** 1 put off, 2 waits to be put together, 3 part of its sheet, 4 void. */
+  const [together, counting] = sheets.filter(({ type }) => type === 2)
+  const entries = [3, 4, 2, 1].map((status, index) => {
+    const sheet = status === 3 ? together : counting
+    const id = 96001 + index * 11
+    return {
+      id,
+      sheetNo: numberOf('PL', sheet.time, id),
+      time: sheet.time,
+      sheetId: sheet.id,
+      status,
+      userId: staff[index + 2].id,
+      /** By which one that comes twice is known. */
+      flag: '',
+      remark: '',
+      lines:
+        status === 3
+          ? sheet.lines.map((line, place) => ({ ...line, id: id * 100 + place }))
+          : linesOf(sheet.warehouseId, id),
+    }
+  })
+  return { sheets, entries }
+}
+export type Sheet = ReturnType<typeof createCounts>['sheets'][number]
+export type Entry = ReturnType<typeof createCounts>['entries'][number]

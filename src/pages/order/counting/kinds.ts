@@ -1,0 +1,11 @@
+import { useScreen } from '@/shell/screen'
+import { type CountFlow, folders } from './documents'
+import type { Kind } from './draft'
+import { entry } from './entries'
+import { sheet } from './sheets'
+
+// biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of document
+export const countsOf: Record<Kind, CountFlow<any, any>> = { sheet, entry }
+
+/** Both kinds have the same screens, in folders of their own. */
+export const useKind = (): Kind => (useScreen().path.startsWith(folders.sheet) ? 'sheet' : 'entry')
