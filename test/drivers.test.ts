@@ -18,11 +18,12 @@ test('drivers are entered one after the other, and an edited one keeps his place
   await app.toast('请输入司机名称')
 
   const name = app.screen.getByLabel('司机名称')
-  for (const driver of ['新手甲', '新手乙']) {
+  const tapped = { 新手甲: [cars[2], cars[0], cars[2], cars[1]], 新手乙: [cars[3]] }
+  for (const [driver, own] of Object.entries(tapped)) {
     await name.fill(driver)
     await app.screen.getByLabel('司机电话').fill('13900001111')
     await app.screen.getByLabel('车牌号').click()
-    for (const { carNumber } of [cars[2], cars[0], cars[2], cars[1]]) {
+    for (const { carNumber } of own) {
       await app.page.getByPlaceholder('请输入车牌号').fill(carNumber)
       await app.button('搜索').click()
       await expect.poll(() => app.page.locator('.search-sheet button.van-cell').allInnerTexts()).toEqual([carNumber])
@@ -37,7 +38,6 @@ test('drivers are entered one after the other, and an edited one keeps his place
   }
   await app.text('新手乙').waitFor()
   await app.text('当前司机共17位').waitFor()
-  const plates = [cars[0].id, cars[1].id].map(String)
   const fixed = {
     isDriver: '1',
     carNumber: '',
@@ -47,8 +47,8 @@ test('drivers are entered one after the other, and an edited one keeps his place
     driverValue: '自营车辆',
   }
   expect(app.sent('addSysUserInfo')).toMatchObject([
-    { ...fixed, name: '新手甲', carIdList: plates },
-    { ...fixed, name: '新手乙', carIdList: plates },
+    { ...fixed, name: '新手甲', carIdList: [String(cars[0].id), String(cars[1].id)] },
+    { ...fixed, name: '新手乙', carIdList: [String(cars[3].id)] },
   ])
 
   const last = app.screen.locator('article').nth(14)
