@@ -1,4 +1,4 @@
-import type { SortOrder } from '../backoffice/model/sorting.ts'
+import { addContainer, type SortOrder } from '../backoffice/model/sorting.ts'
 import { type App, expect, test } from './app.ts'
 
 const folder = '/pages/recheckPackage'
@@ -74,4 +74,108 @@ test('goods are scanned as fast as the scanner reads, packed into containers, pu
   await expect.poll(() => app.page.url()).toContain('/home')
   expect(inContainers(one)).toEqual([[[0, 3]], [[1, 2]], [[2, 1]]])
   expect(one.status).toBe(5)
+})
+
+test('late and lost answers and second taps pack, seal and submit nothing twice', async ({ app }) => {
+  const { one, goods } = waitingOrder(app, 3, 2, 1, 4)
+  const [first, second] = goods
+  const reviewer = app.office.model.users.find(({ userName }) => userName === 'review')!
+  Object.assign(one, { status: 4, reviewerId: reviewer.id })
+  addContainer(one)
+  await app.context.addInitScript(() => {
+    const said: string[] = []
+    Object.assign(window, { said })
+    speechSynthesis.speak = ({ text }) => void said.push(text)
+  })
+  await app.open(`${folder}/recheckPackage`, {}, { zqSysUserInfo: reviewer }) // leads on to the open review
+  await app.text('待复核(4)').waitFor()
+
+  // The answer gets lost after the goods are packed, and others are scanned meanwhile.
+  await scan(app, first.barcode)
+  await expect.poll(() => card(app).locator('input').inputValue()).toBe('3')
+  await app.loseAnswer('setSortingGoodsToContainerAlone')
+  await app.button('装箱复核').dblclick()
+  await scan(app, second.barcode)
+  await app.button('确定').click()
+  await card(app).getByText(second.goodsName).waitFor()
+  expect(inContainers(one)).toEqual([[[0, 3]]])
+
+  // A slow one: the next line comes up under the finger.
+  app.office.reply('setSortingGoodsToContainerAlone', async (_, __, usual) => {
+    await new Promise((resolve) => setTimeout(resolve, 400))
+    return usual()
+  })
+  await app.text('待复核(3)').click()
+  const button = (await app.button('复核装箱').boundingBox())!
+  for (const wait of [100, 200, 300, 100]) {
+    await app.page.touchscreen.tap(button.x + 20, button.y + 20)
+    await app.page.waitForTimeout(wait)
+  }
+  await app.text('待复核(2)').waitFor()
+  expect(inContainers(one)).toEqual([
+    [
+      [0, 3],
+      [1, 2],
+    ],
+  ])
+  const said = () => app.page.evaluate(() => (window as unknown as { said: string[] }).said)
+  const unit = (index: number) => goods[index].packs[0].unit
+  expect(await said()).toEqual([` 3 ${unit(0)} `, ` 2 ${unit(1)} `, ` 2 ${unit(1)} `])
+
+  // Goods that lie in a sealed container: the reviewer says where the rest goes.
+  const last = goods[3]
+  await scan(app, last.barcode)
+  await card(app).locator('input').fill('1')
+  await app.button('装箱复核').click()
+  await app.text('请扫描商品条码').waitFor()
+  await app.button('封箱打印').dblclick()
+  await app.text(one.containers[1].containerNo).waitFor()
+  await scan(app, last.barcode)
+  await app.button('装箱复核').click()
+  await app.button('原容器').click()
+  await app.text('请扫描商品条码').waitFor()
+  await app.text('待复核(1)').click()
+  await app.button('复核装箱').click()
+  await app.text('待复核(0)').waitFor()
+
+  await app.loseAnswer('submitReviewSortingAlone')
+  await app.button('提交').click()
+  await app.button('确定').click()
+  await app.page.getByText('该单据的复核已结束').waitFor()
+  await expect.poll(() => app.page.url()).toContain('/home')
+  expect(inContainers(one)).toEqual([
+    [
+      [0, 3],
+      [1, 2],
+      [3, 4],
+    ],
+    [[2, 1]],
+  ])
+  expect(app.sent('submitReviewSortingAlone').length).toBe(1)
+})
+
+test('a reviewer has one review at a time; the back key leaves it open, the arrow ends it', async ({ app }) => {
+  const { one } = waitingOrder(app, 2)
+  const other = app.office.model.sortOrders.find(
+    ({ status, orderId }) =>
+      status === 3 && app.office.model.orders.some(({ id, status }) => id === orderId && status === 2),
+  )!
+  await app.open(`${folder}/recheckPackage`)
+  const look = app.screen.getByPlaceholder('请扫描或输入拣货单号')
+  await look.fill(one.sheetNo)
+  await app.button('复核').click()
+  await app.text('待复核(1)').waitFor()
+  await app.page.goBack()
+  await look.fill(other.sheetNo)
+  await app.button('复核').click()
+  await app.toast('有正在复核的单子,请暂存后在继续复核！')
+
+  await app.page.goBack()
+  await app.open(`${folder}/recheckPackage`)
+  await app.text(one.sheetNo).waitFor()
+  await app.button('返回').click()
+  await app.button('确定').click()
+  await expect.poll(() => app.page.url()).toContain('/home')
+  expect(one).toMatchObject({ status: 3, containers: [] })
+  expect(other.status).toBe(3)
 })

@@ -28,6 +28,8 @@ export function useScanCard(open: OpenReview, stage: Stage) {
   const screen = useScreen()
   const card = shallowRef<Card>({})
   const barcode = ref('')
+  /** Codes that have not become anything yet. */
+  const pending = ref(0)
 
   watch(
     () => review.data,
@@ -76,11 +78,12 @@ export function useScanCard(open: OpenReview, stage: Stage) {
     barcode.value = ''
     if (!code) return
     stage.show()
+    pending.value++
     return inTurn(async () => {
       const { sheetNo } = open.order!
       const search = { barcode: code, sheetNo, companyId, searchType: 2 }
       await follow(scanned(card.value, await askList('scanReviewSortingGoodsAlone', search), isQuick))
-    })
+    }).finally(() => pending.value--)
   }
 
   onKey((key) => {
@@ -130,5 +133,5 @@ export function useScanCard(open: OpenReview, stage: Stage) {
     await review.reload()
   })
 
-  return { card, barcode, find, scan, pack }
+  return { card, barcode, pending, find, scan, pack }
 }
