@@ -107,3 +107,109 @@ for (const dock of [true, false]) {
     await reads(dock ? '今日销售额' : '今日实销', '￥1545.00')
   })
 }
+
+test('a dashboard shows what the rights allow; what failed can be asked for again, and nothing is called empty before', async ({
+  app,
+}) => {
+  const { office } = app
+  const refuse = () => {
+    throw new Refuse(400, '稍后再试')
+  }
+  office.reply('getPhonePowerInfoByUserDock', () => null)
+  office.reply('getTodaySalesInfoDock', refuse)
+  office.reply('getSalemanRankingAndProcurementInfo', refuse)
+  office.reply('getArrearsTotalDataInfoDock', () => ({ orderNum: 0, custNoNum: 0, arrearsTotalAmount: 10000 }))
+  await app.open('/pages/analysis/analysis')
+  await app.text('欠款总额(元)').waitFor()
+  await app.text('10000.00').waitFor()
+  await app.button('库存分析').click()
+  await app.toast('您没有查看库存分析的权限！')
+  expect(await app.screen.getByText(/暂无|加载中/).count()).toBe(0)
+  for (const api of ['getTodaySalesInfoDock', 'getSalemanRankingAndProcurementInfo'] as const) office.reply(api)
+  await app.button('重试').click()
+  await app.text('今日销售额').waitFor()
+  await app.text('采购花费(万元)').waitFor()
+
+  office.reply('getPowerInfoByUserAlone', () => ({ goodsAnalysis: true }))
+  await app.page.evaluate(() => {
+    localStorage.zqSysUserInfo = JSON.stringify({ ...JSON.parse(localStorage.zqSysUserInfo), dock: false })
+  })
+  await app.page.reload()
+  await app.text('暂无权限查看').waitFor()
+  expect(await app.screen.locator('.tiles > *').allInnerTexts()).toEqual(['商品分析'])
+})
+
+test('classes are those of the chosen level, however late the answer for another one comes', async ({ app }) => {
+  const api = 'getGoodsAnalysisInfoDock'
+  app.office.reply(api, async ({ typeLevel }) => {
+    if (typeLevel === '2') await new Promise((resolve) => setTimeout(resolve, 1500))
+    return { activityGoodsNum: 0, topFiveTypeInfo: [{ typeName: `第${typeLevel}级的饮料` }], topFiveBrandInfo: null }
+  })
+  await app.open('/pages/report/goodsReport')
+  await app.text('第1级的饮料').waitFor()
+  for (const [from, to] of [
+    ['一级分类', '二级分类'],
+    ['二级分类', '三级分类'],
+  ]) {
+    await app.button(from).click()
+    await app.page.getByRole('menuitem', { name: to }).click()
+  }
+  await app.text('第3级的饮料').waitFor()
+  await app.page.waitForTimeout(1500)
+  await app.text('第3级的饮料').waitFor()
+  expect(app.sent(api).map(({ typeLevel }) => typeLevel)).toEqual(['1', '2', '3'])
+})
+
+test('goods that nobody buys are found by tags that count once they are confirmed', async ({ app }) => {
+  const api = 'getUnsalableGoodsInfoListAlone'
+  app.office.reply('getGoodsPromoInfoListAlone', () => {
+    throw new Refuse(400, '标签查询失败')
+  })
+  await app.open('/pages/report_alone/unsalableGoods')
+  await app.toast('标签查询失败')
+  app.office.reply('getGoodsPromoInfoListAlone')
+  await app.button('滞销标签').click()
+  await app.button('重试').click()
+  await app.button('进口').click()
+  await app.page.goBack()
+  await app.button('滞销标签').click()
+  await app.button('热销').click()
+  await app.button('新品').click()
+  await app.button('确定').click()
+  await expect.poll(() => app.sent(api).length).toBe(2)
+  const [first, second] = app.sent(api)
+  expect(first).not.toHaveProperty('sort')
+  expect(first).not.toHaveProperty('goodsPromoIdList')
+  expect(second).toMatchObject({ goodsPromoIdList: ['321', '322'], goodsTypeId: '' })
+})
+
+test('what a customer buys class by class: everything is asked anew for another customer, only the rows for another order', async ({
+  app,
+}) => {
+  const summary = 'getGoodsReportSummaryAlone'
+  const table = 'getGoodsClassificationSalesProportionAloneList'
+  const folder = '/pages/report_alone/goodsReport_alone'
+  let answer = () => {}
+  app.office.reply('getWarehouseListInfo', async (_params, _model, usual) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return usual()
+  })
+  await app.open(`${folder}/goodsReport_alone`, {}, { searchInfo: { branchInfo: { id: 206 } } })
+  const [, second] = app.office.model.customers
+  await app.button('客户').click()
+  await app.text(second.businessName).click()
+  answer() // the first warehouse is late, and the customer chosen already
+  await app.text('汇总数据').waitFor()
+  const asked = { warehouseId: '201', userId: String(second.id), sortClass: '2', sortType: '2' }
+  await expect.poll(() => app.sent(table)).toMatchObject([asked])
+
+  await app.button('毛利率').click()
+  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...asked, sortClass: '3' })
+  await app.button('毛利率').click()
+  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...asked, sortClass: '3', sortType: '1' })
+  expect(app.sent(summary)).toHaveLength(1)
+  await app.takeCall()
+  await app.button(second.businessName).click()
+  await app.button('返回').click()
+  await expect.poll(() => app.sent(summary)).toHaveLength(2)
+})

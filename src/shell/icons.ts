@@ -85,6 +85,8 @@ export { default as driver } from '@phosphor-icons/core/duotone/steering-wheel-d
 export { default as transfer } from '@phosphor-icons/core/duotone/swap-duotone.svg?raw'
 export { default as radar } from '@phosphor-icons/core/duotone/target-duotone.svg?raw'
 export { default as empty } from '@phosphor-icons/core/duotone/tray-duotone.svg?raw'
+export { default as declining } from '@phosphor-icons/core/duotone/trend-down-duotone.svg?raw'
+export { default as growing } from '@phosphor-icons/core/duotone/trend-up-duotone.svg?raw'
 export { default as delivery } from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 export { default as activation } from '@phosphor-icons/core/duotone/user-check-duotone.svg?raw'
 export { default as avatar } from '@phosphor-icons/core/duotone/user-circle-duotone.svg?raw'
