@@ -12,7 +12,7 @@ import {
   isOfActivity,
   isOfWhole,
   tellChange,
-} from '../src/pages/customer/customerInfo/valet/linesAlone'
+} from '../src/trade/linesAlone'
 import { type App, expect, test } from './app.ts'
 
 /** A unit with 4 at the normal price, 3 at the special one and 1 for nothing, of which one figure changes. */

@@ -10,7 +10,8 @@ import { aloneGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
 const offered: Answer = (params, model, usual) => {
   const { sheetNo: sortingSheetNo, customerId: userId, warehouseId } = sortOrderOf(params, model)
   const order = { sortingSheetNo, userId: String(userId), warehouseId: String(warehouseId) }
-  return valetGoods.getValetOrderGoodsInfoAlone!({ ...params, ...order }, model, usual)
+  const secondSelect = params.secondSelect === '2' ? '3' : params.secondSelect // what is bought often
+  return valetGoods.getValetOrderGoodsInfoAlone!({ ...params, ...order, secondSelect, shelveType: '1' }, model, usual)
 }
 
 /** The cart knows no gifts. */

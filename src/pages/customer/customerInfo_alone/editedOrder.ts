@@ -1,10 +1,11 @@
-import { aloneGoods, checkOffered, findGoods, type OfferedGoods } from '@/pages/customer/customerInfo/valet/goodsAlone'
-import type { AloneLine } from '@/pages/customer/customerInfo/valet/linesAlone'
+import { aloneGoods, findGoods } from '@/pages/customer/customerInfo/valet/goodsAlone'
 import { aloneCart } from '@/pages/customer/customerInfo/valet/valetAlone'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { mergeGoods, type OpenOrder } from '@/trade/additions'
+import { checkOffered } from '@/trade/cartAlone'
+import type { AloneLine, OfferedGoods } from '@/trade/linesAlone'
 import { remarksOf } from '@/trade/remarks'
 
 type Goods = EditedOrder['goodsInfo'][number]

@@ -1,23 +1,13 @@
 /** The goods that a standalone company offers for an order. */
 import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
-import { checkDown, Stop } from '@/trade/cart'
+import { Stop } from '@/trade/cart'
+import { checkOffered } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type Packed, stockText } from '@/trade/quantity'
+import { type AloneLine, linesOf, type OfferedGoods, stockLeft } from '@/trade/linesAlone'
 import { ask, askList } from '@/utils/ask'
 import { phrase } from '@/utils/util'
-import { type AloneChange, type AloneGoods, type AloneLine, linesOf } from './linesAlone'
-import { aloneCart, checkLine, checkStock, writeChange } from './valetAlone'
-
-export interface OfferedGoods extends AloneGoods, Packed {
-  goodsUnit: string
-  goodsSize?: string
-  /** The prices are those of goods with specifications. */
-  goodsPrice: number | string
-  activityPrice: number | string
-  isActivity: boolean
-  isValid: boolean
-}
+import { aloneCart, checkLine, writeChange } from './valetAlone'
 
 type Flow = ChooserFlow<OfferedGoods, AloneLine>
 
@@ -43,11 +33,6 @@ export async function findGoods(
   })
 }
 
-export function checkOffered(change: AloneChange) {
-  checkDown(change)
-  checkStock(change, change.goods.isSpecification ? undefined : '超出库存，无法添加')
-}
-
 export const aloneGoods: Flow = {
   ...aloneCart,
   find: (search) => findGoods(aloneCart.key(), search),
@@ -55,15 +40,7 @@ export const aloneGoods: Flow = {
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,
 
-  stock(goods) {
-    const { isSpecification, allGoodsStock = 0 } = goods
-    const left = linesOf(goods).reduce(
-      (stock, line) =>
-        stock - (Number(line.goodsNum) + Number(line.donateNum)) * (isSpecification ? 1 : line.unitFactor),
-      allGoodsStock,
-    )
-    return isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)
-  },
+  stock: stockLeft,
   note(goods) {
     const [smallest, larger] = linesOf(goods)
     const isSimple = goods.isSpecification || !larger

@@ -1,8 +1,8 @@
 /** Scanning for a standalone company. */
 import { userInfo } from '@/store/user'
 import { Stop } from '@/trade/cart'
+import { type AloneGoods, type AloneLine, growthOf } from '@/trade/linesAlone'
 import { ask, askReply } from '@/utils/ask'
-import { type AloneGoods, type AloneLine, growthOf } from './linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneCart, checkLine } from './valetAlone'
 

@@ -2,53 +2,30 @@
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, Stop } from '@/trade/cart'
-import { remarksOf } from '@/trade/remarks'
-import { packOf } from '@/trade/units'
-import { ask } from '@/utils/ask'
-import { aloneRights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
+import { checkStock, unitsOf } from '@/trade/cartAlone'
 import {
   type AloneChange,
   type AloneGoods,
   type AloneLine,
   exceedsLimit,
-  exceedsStock,
   fitLine,
   idOf,
   isLimited,
   isOfActivity,
   isOfWhole,
   isSpecial,
-  linesOf,
   tellChange,
-} from './linesAlone'
+} from '@/trade/linesAlone'
+import { remarksOf } from '@/trade/remarks'
+import { ask } from '@/utils/ask'
+import { aloneRights } from '@/utils/rights'
+import { submitPop } from '@/utils/submitPop'
 
 const key = () => ({
   companyId: userInfo().companyId,
   userId: read('selectCustomer')?.id,
   warehouseId: read('selectBranchOrder')?.id,
 })
-
-function unitsOf(goods: AloneGoods) {
-  const { isSpecification, minUnit } = goods
-  return linesOf(goods).map((line): CartRow<AloneLine> => {
-    const { goodsUnit } = line
-    return {
-      line,
-      id: idOf(goods, line),
-      unit: goodsUnit,
-      pack: isSpecification ? goodsUnit : packOf(line, minUnit),
-      count: 'goodsNum',
-      price: isSpecial(line) ? 'activityPrice' : 'goodsPrice',
-      gift: 'donateNum',
-    }
-  })
-}
-
-export function checkStock(change: AloneChange, noStock = '暂无库存，无法添加') {
-  const { field, move } = change
-  if (exceedsStock(change)) throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
-}
 
 /** The user is asked before he orders more at a special price than the customer may have. */
 async function checkLimit(change: AloneChange) {

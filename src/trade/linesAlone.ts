@@ -3,8 +3,8 @@
  * (`normalNum`), at the special price of an activity (`activityNum`), and given for nothing (`donateNum`). `goodsNum` is the
  * first two.
  */
-import type { CartGoods, Change } from '@/trade/cart'
-import { exact, moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
+import type { CartGoods, Change } from './cart'
+import { exact, moveBuyNum, moveByOne, type OrderRule, type Packed, stockText, unitsIn } from './quantity'
 
 export interface AloneLine extends OrderRule {
   goodsId: number
@@ -20,7 +20,8 @@ export interface AloneLine extends OrderRule {
   goodsNum: number | string
   normalNum: number | string
   activityNum: number | string
-  donateNum: number | string
+  /** Missing in carts that know no gifts. */
+  donateNum?: number | string
   goodsPrice: number | string
   normalPrice: number | string
   activityPrice: number | string
@@ -49,6 +50,17 @@ export interface AloneGoods extends CartGoods, OrderRule {
   goodsSpecificationInfoList: AloneLine[]
 }
 
+/** The same goods where they are offered. */
+export interface OfferedGoods extends AloneGoods, Packed {
+  goodsUnit: string
+  goodsSize?: string
+  /** The prices are those of goods with specifications. */
+  goodsPrice: number | string
+  activityPrice: number | string
+  isActivity: boolean
+  isValid: boolean
+}
+
 export type AloneChange = Change<AloneGoods, AloneLine>
 
 export const linesOf = (goods: AloneGoods) =>
@@ -56,7 +68,7 @@ export const linesOf = (goods: AloneGoods) =>
 export const idOf = ({ isSpecification }: AloneGoods, line: AloneLine) =>
   (isSpecification ? line.specificationId : line.packId)!
 
-const countOf = (line: AloneLine) => Number(line.goodsNum) + Number(line.donateNum)
+const countOf = ({ goodsNum, donateNum = 0 }: AloneLine) => Number(goodsNum) + Number(donateNum)
 
 export const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - countOf(was))
 
@@ -76,6 +88,16 @@ function stockFor(goods: AloneGoods, line: AloneLine) {
   const others = linesOf(goods).filter((other) => other.packId !== line.packId)
   const taken = others.reduce((sum, other) => sum + countOf(other) * other.unitFactor, 0)
   return goods.allGoodsStock ? unitsIn(goods.allGoodsStock - taken, line.unitFactor) : 0
+}
+
+/** What is left of offered goods besides what is ordered of them. */
+export function stockLeft(goods: OfferedGoods) {
+  const { isSpecification, allGoodsStock = 0 } = goods
+  const left = linesOf(goods).reduce(
+    (stock, line) => stock - countOf(line) * (isSpecification ? 1 : line.unitFactor),
+    allGoodsStock,
+  )
+  return isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)
 }
 
 /** Whether more is wanted than there is. */

@@ -1,0 +1,120 @@
+/** More goods for the order that is being picked. They are put together in a cart that all its pickers share. */
+import { showToast } from 'vant'
+import { relaunch } from '@/shell/stack'
+import { write } from '@/store/storage'
+import { store } from '@/store/store'
+import { userInfo } from '@/store/user'
+import { type CartFlow, readCart } from '@/trade/cart'
+import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
+import type { ChooserFlow } from '@/trade/chooser'
+import {
+  type AloneGoods,
+  type AloneLine,
+  fitLine,
+  growthOf,
+  idOf,
+  linesOf,
+  type OfferedGoods,
+  stockLeft,
+} from '@/trade/linesAlone'
+import { ask, askList, askReply, useAction } from '@/utils/ask'
+import { submitPop } from '@/utils/submitPop'
+
+const key = () => {
+  const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!
+  return { companyId: userInfo().companyId, userId, warehouseId, sortingSheetNo }
+}
+
+/** At the price that the cart has; nothing of it is given. */
+const restocked = (goods: AloneGoods) =>
+  unitsOf(goods).map(({ gift, ...row }) => ({ ...row, price: 'goodsPrice' as const }))
+
+/** What is added to the order is the normal part of a line, as far as its rows tell. */
+export const restockCart: CartFlow<AloneGoods, AloneLine> = {
+  kind: 'restock',
+  key,
+  page: (params) => ask('getAddGoodsRestockBucketInfo', params, { errAlert: false }),
+  totals: (params) => ask('getAddSortBucketTotalInfoAlone', params),
+  async remove(params) {
+    await ask('deleteAddSortBucketInfoAlone', params)
+    return '删除成功！'
+  },
+  mayPrice: async () => false,
+
+  countName: '订货数量',
+  picture: ({ goodsImgUrl }) => goodsImgUrl,
+  units: restocked,
+  rows: (goods) =>
+    restocked(goods)
+      .filter(({ line }) => line.normalNum)
+      .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count: 'normalNum' })),
+
+  fit: fitLine,
+  check: (change) => checkStock(change),
+  write(change) {
+    const { goods, line } = change
+    const { goodsId, goodsNum, goodsPrice, goodsUnit, isHave } = line
+    const growth = growthOf(change)
+    const what = { goodsId, packId: idOf(goods, line), goodsNum, goodsPrice, goodsUnit, isHave }
+    const { id: sysUserId } = userInfo()
+    return [
+      'updateSortRestockBucketInfoAlone',
+      {
+        ...what,
+        sysId: sysUserId,
+        sysUserId,
+        isSpecification: goods.isSpecification,
+        changeNumType: growth > 0 ? 1 : 2,
+        changeNum: Math.abs(growth) || '',
+        aidPicked: !store.pickInfo!.isPicker,
+      },
+    ]
+  },
+  answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
+}
+
+export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
+  ...restockCart,
+  find({ keyWord, secondSelect, pageNum, pageSize }) {
+    const { id: sortId, sheetNo: sortingSheetNo } = store.pickInfo!
+    const { companyId, id: sysUserId } = userInfo()
+    const search = { keyWord, secondSelect, pageNum, pageSize }
+    return askList('getSortingAddGoodsInfoList', { companyId, sysUserId, sortId, sortingSheetNo, ...search })
+  },
+  none: { goodsNum: 0, normalNum: 0 },
+  commodityUnit: 2,
+  stock: stockLeft,
+  price: ({ goodsPrice }) => goodsPrice,
+  hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,
+  check: checkOffered,
+}
+
+/** Adds what is in the cart to the order, once all changes have arrived there. */
+export const useRestock = (settled: () => Promise<boolean>, { asks }: { asks: boolean }) =>
+  useAction(async () => {
+    if (!(await settled())) return
+    const { list, totalAmount } = await readCart(restockCart, restockCart.page)
+    const goodsInfoList = list.flatMap((goods) =>
+      unitsOf(goods)
+        .filter(({ line }) => Number(line.normalNum) > 0)
+        .map(({ line: { goodsId, goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
+          const unit = { goodsId, packId, goodsUnit, unitFactor, isSpecification: goods.isSpecification }
+          return { ...unit, unitPrice, orderNum }
+        }),
+    )
+    if (!goodsInfoList.length) return showToast('请选择加货商品')
+    if (!Number(totalAmount)) return showToast('总价格不能为0')
+    if (asks && !(await submitPop({ content: '是否确定加货' }))) return
+    const { sheetNo, warehouseId } = store.pickInfo!
+    const { companyId, id: sysId } = userInfo()
+    const { msg } = await askReply('addSortOrderOtherGoodsInfoList', {
+      companyId,
+      sysId,
+      sheetNo,
+      warehouseId,
+      goodsInfoList,
+    })
+    showToast(msg)
+    write('refreshList', true)
+    relaunch('/pages/pickeProcess/taskSorteList')
+  })
