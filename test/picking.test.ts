@@ -30,11 +30,15 @@ async function pick(app: App, count: number) {
 }
 
 const card = (app: App, goodsName: string) => app.screen.locator('.card', { hasText: goodsName }).first()
-/** Answers the question that is open. */
-const confirm = (app: App) => app.page.locator('.van-dialog__confirm').click()
+const confirm = (app: App, question: string) =>
+  app.page.getByRole('dialog').filter({ hasText: question }).getByText('确定', { exact: true }).click()
+const unsure = '不确定操作是否已经生效'
+const later = () => new Promise((done) => setTimeout(done, 500))
 const boxes = (app: App) => app.screen.getByPlaceholder('输入已拣数量')
 
-test('a picker takes fifty lines with a colleague’s help: result, variance, record and report agree', async ({ app }) => {
+test('a picker takes fifty lines with a colleague’s help: result, variance, record and report agree', async ({
+  app,
+}) => {
   await app.context.addInitScript(() => {
     speechSynthesis.speak = ({ text }) => document.documentElement.setAttribute('data-said', text)
   })
@@ -77,12 +81,12 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.text(/共1种3件/).waitFor()
   await app.page.locator('.van-popup__close-icon:visible').click()
   await app.button('加货').click()
-  await confirm(app)
+  await confirm(app, '是否确定加货')
   await app.text('未拣(6)').waitFor()
   await card(app, nameOf(9)).getByPlaceholder('输入已拣数量').fill('3')
 
   await app.button('提交').click()
-  await confirm(app)
+  await confirm(app, '是否确定提交?')
   await app.text('总共拣货100件，缺货3件').waitFor()
 
   await app.button('处理缺货商品').click()
@@ -90,7 +94,7 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.text('(缺3件)').waitFor()
   await app.text('缺货统计：2种3件').waitFor()
   await app.button('立即退款').click()
-  await confirm(app)
+  await confirm(app, '是否确定确认退款？')
   await app.text('暂无相关数据').waitFor()
 
   await app.open(`${folder}/takeNotesList`, { keyWord: order.sheetNo })
@@ -102,4 +106,103 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.page.getByText('按订单统计').click()
   await app.text(/计划分拣量：103件/).waitFor()
   await app.text(/实际分拣量：100件/).waitFor()
+})
+
+test('nothing overtakes a line: an order is submitted when all are recorded, and not when one has failed', async ({
+  app,
+}) => {
+  const order = await pick(app, 4)
+  const [first, second] = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
+
+  // Two quick taps mean one line, though the next one has moved up under the finger.
+  const box = card(app, first.goodsName).getByText('缺货')
+  await box.dblclick()
+  await app.text('未拣(3)').waitFor()
+  expect(app.sent('updateSortingGoodsInfo')).toHaveLength(1)
+
+  // Refused, the box is free again, and the order stays.
+  app.office.reply('updateSortingGoodsInfo', async () => {
+    await later()
+    throw new Refuse(500, '库存服务繁忙')
+  })
+  const missing = card(app, second.goodsName).getByRole('checkbox')
+  await missing.click()
+  await app.button('提交').click()
+  await app.toast('库存服务繁忙')
+  await expect.poll(() => missing.getAttribute('aria-checked')).toBe('false')
+  expect(await app.page.getByText('是否确定提交?').count()).toBe(0)
+
+  // An answer that is lost leaves no doubt: the lines are read again.
+  app.office.reply('updateSortingGoodsInfo')
+  await app.loseAnswer('updateSortingGoodsInfo')
+  await missing.click()
+  await confirm(app, unsure)
+  await app.text('未拣(2)').waitFor()
+
+  app.office.reply('updateSortingGoodsInfo', async (_params, _model, usual) => {
+    await later()
+    return usual()
+  })
+  await boxes(app).first().fill('2')
+  await app.button('确定').click()
+  await app.button('提交').click()
+  await confirm(app, '是否确定提交?')
+  await app.text('总共拣货2件，缺货6件').waitFor()
+  const names = app.office.requests.map(({ name }) => name)
+  expect(names.lastIndexOf('getSubmitSortingInfo')).toBeGreaterThan(names.lastIndexOf('updateSortingGoodsInfo'))
+})
+
+test('whoever has lost sight of his order is back in two taps; one that is over leads to the list', async ({ app }) => {
+  const order = await pick(app, 2)
+  await app.page.reload()
+  await app.text('拣货任务').waitFor()
+  await app.button('返回').click()
+  await app.text('分拣管理').click()
+  await app.text('未拣(2)').waitFor()
+
+  await app.loseAnswer('getSubmitSortingInfo')
+  await app.button('提交').click()
+  await confirm(app, '是否确定提交?')
+  await confirm(app, unsure)
+  await app.text('拣货任务').waitFor()
+  await app.text(/^已拣\(/).click()
+  await app.text(`单号：${order.sheetNo}`).waitFor()
+})
+
+test('more goods come to the order once, whatever the list of them shows and the network does', async ({ app }) => {
+  const order = await pick(app, 1)
+  const { goods, carts } = app.office.model
+  const plain = goods.filter(({ isSpecification, supportNegative }) => !isSpecification && !supportNegative)
+  const chosen = plain.slice(20, 33)
+  for (const { packs } of chosen) packs[0].stock[order.warehouseId] = 100
+  const lines = chosen.map(({ id: goodsId, packs: [{ id: packId }] }) => {
+    return { goodsId, packId, num: 2, price: 10, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  })
+  const { sheetNo: sortingSheetNo, customerId: partnerId, warehouseId } = order
+  carts.push({ type: 5, companyId: '100875', userId: 0, sortingSheetNo, partnerId, warehouseId, lines })
+
+  await app.button('加货').click()
+  await app.text('共13种26件').waitFor()
+  await app.button('订货清单').click()
+  const quantity = card(app, chosen[1].goodsName).locator('.step-input input')
+  await quantity.fill('101')
+  await quantity.press('Enter')
+  await app.toast('暂无库存，无法添加')
+
+  await app.button('删除').click()
+  await confirm(app, '确定要删除')
+  await app.toast('删除成功！')
+  expect(app.sent('deleteAddSortBucketInfoAlone')).toMatchObject([{ sortingSheetNo }])
+
+  await quantity.fill('3')
+  await quantity.press('Enter')
+  await app.toast('操作成功')
+
+  await app.loseAnswer('addSortOrderOtherGoodsInfoList')
+  await app.button('去加货').click()
+  await confirm(app, unsure)
+  await app.text('暂无相关数据').waitFor()
+  await app.button('去加货').click()
+  await app.toast('请选择加货商品')
+  expect(order.lines.map(({ num }) => num)).toEqual([2, 3, ...Array(11).fill(2)])
 })
