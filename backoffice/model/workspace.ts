@@ -30,6 +30,8 @@ const functions: [string, number, string, string, Page][] = [
   ['仓库', 64, '入库开单', 'warehouse', '/pages/order/warehouseOrder/addWarehouseOrder'],
   ['仓库', 31, '入库单', 'package', '/pages/order/orderList_alone/stockInList'],
   ['仓库', 37, '分拣管理', 'list-checks', '/pages/home/sortManagement'],
+  ['仓库', 61, '拣货任务', 'list-checks', '/pages/pickeProcess/pickeTaskList'],
+  ['仓库', 62, '拣货记录', 'clock-counter-clockwise', '/pages/pickeProcess/takeNotesList'],
   ['仓库', 32, '复核装箱', 'barcode', '/pages/recheckPackage/recheckPackage'],
   ['仓库', 33, '复核记录', 'clipboard', '/pages/recheckPackage/reviewRecord'],
   ['仓库', 34, '复核报表', 'chart-bar', '/pages/recheckPackage/reviewStatistics'],
