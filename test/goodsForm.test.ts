@@ -1,15 +1,15 @@
-import { fillLevels, fillUnits, levelPricesOf, mergeUnits, priceUnits } from '@/pages/goods/goods_alone/editor/prices'
-import { rowsOf } from '@/pages/goods/goods_alone/editor/specifications'
-import type { GoodsUnit, UnitLevel } from '@/store/goodsParts'
+import { levelPricesOf, mergeUnits, setLevelPrice, setPrice } from '@/pages/goods/goods_alone/editor/prices'
+import { rowsOf, setRowPrice } from '@/pages/goods/goods_alone/editor/specifications'
+import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
 import { Refuse } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
 
 const folder = '/pages/goods/goods_alone'
 
-const level = (id: number, price: number | string, more: Partial<UnitLevel> = {}): UnitLevel => ({
-  id,
-  levelName: `等级${id}`,
+const level = (userLevelId: number, price: number | string, more: Partial<UnitLevel> = {}): UnitLevel => ({
+  userLevelId,
+  levelName: `等级${userLevelId}`,
   discount: 0.95,
   price,
   lessFlag: 1,
@@ -17,84 +17,81 @@ const level = (id: number, price: number | string, more: Partial<UnitLevel> = {}
   ...more,
 })
 
-test('prices follow from one another, without tails and never as no number', () => {
+test('prices that nobody has typed follow the others, without tails and never as no number', () => {
   const market = { levelName: '市场价等级' }
+  const levels = () => [level(4, 0, market), level(5, 0), level(6, 0, { discount: undefined }), level(7, '0')]
   const units: GoodsUnit[] = [
-    {
-      goodsUnit: '瓶',
-      unitFactor: 1,
-      isShow: true,
-      inPrice: '3.3',
-      orderPriceList: [level(4, 3, market), level(5, 1)],
-    },
-    {
-      goodsUnit: '箱',
-      unitFactor: '12',
-      isShow: true,
-      inPrice: 30,
-      orderPriceList: [level(4, 33, market), level(5, 1)],
-    },
-    { goodsUnit: '件', unitFactor: 24, isShow: true, orderPriceList: [level(5, 7, { discount: undefined })] },
+    { goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPriceList: levels() },
+    { goodsUnit: '箱', unitFactor: '12', isShow: true, orderPrice: 30, orderPriceList: levels() },
   ]
-  priceUnits(units)
-  expect(units.map((unit) => [unit.inPrice, unit.orderPriceList!.map(({ price }) => price)])).toEqual([
-    [3.3, [3, '3.14']],
-    [39.6, [33, '37.62']],
-    [79.2, [0]],
+  const pricesOf = (unit: GoodsUnit) => [unit.orderPrice, ...unit.orderPriceList!.map(({ price }) => price)]
+  setPrice(units, units[0], 'orderPrice', '3.3', true)
+  expect(units.map(pricesOf)).toEqual([
+    ['3.3', 0, '3.14', '3.30', '0'],
+    [39.6, 0, '37.62', '39.60', '0'],
   ])
+  Object.assign(units[0].orderPriceList![0], { price: '4', follows: false })
+  Object.assign(units[1].orderPriceList![1], { price: '30', follows: false })
+  setPrice(units, units[1], 'orderPrice', '36')
+  expect(pricesOf(units[1])).toEqual(['36', 48, '30', '36.00', '0'])
 
-  Object.assign(units[0], { marketPrice: '3.3', memberPrice: '' })
-  Object.assign(units[1], { marketPrice: 0, memberPrice: 5 })
-  fillUnits(units, 'marketPrice')
-  fillUnits(units, 'memberPrice')
-  expect(units.map((unit) => [unit.marketPrice, unit.memberPrice])).toEqual([
-    ['3.3', ''],
-    [39.6, 5],
-    [79.2, undefined],
-  ])
+  Object.assign(units[1], { memberPrice: 5 })
+  setPrice(units, units[0], 'marketPrice', '5')
+  setPrice(units, units[0], 'marketPrice', '3.3')
+  setPrice(units, units[0], 'memberPrice', '1')
+  expect(units[1]).toMatchObject({ marketPrice: 39.6, memberPrice: 5 })
+  const [, changed] = mergeUnits(units, [units[0], { ...units[1], unitFactor: 24 }])
+  expect(changed).toMatchObject({ orderPrice: '36', marketPrice: 79.2, memberPrice: 5 })
+})
 
+test('a level pays its own price for goods of a specification, or its share of the order price', () => {
   const levels = [
-    { id: 4, levelName: '批发', discount: 0.8 },
-    { id: 5, levelName: '零售', discount: 0.9 },
-    { id: 6, levelName: '其他' },
+    { userLevelId: 4, levelName: '批发', discount: 0.8 },
+    { userLevelId: 5, levelName: '零售', discount: 0.9 },
+    { userLevelId: 6, levelName: '其他' },
   ]
-  const pricesOf = (list: { id?: unknown; orderPrice?: unknown }[]) => list.map((one) => [one.id, one.orderPrice])
-  const kept = [{ id: 77, userLevelId: 5, orderPrice: '0.00' }]
-  expect(pricesOf(levelPricesOf(levels, kept, '10'))).toEqual([
-    [undefined, 8],
+  const pricesOf = (list: LevelPrice[]) => list.map(({ id, orderPrice }) => [id, orderPrice])
+  const kept = levelPricesOf(levels, [{ ...levels[1], id: 77, orderPrice: '0.00' }], '10')
+  expect(pricesOf(kept)).toEqual([
+    [undefined, '8.00'],
     [77, '0.00'],
-    [undefined, 10],
+    [undefined, '10.00'],
+  ])
+  expect(pricesOf(levelPricesOf(levels, kept, '20'))).toEqual([
+    [undefined, '16.00'],
+    [77, '0.00'],
+    [undefined, '20.00'],
   ])
   const empty = levelPricesOf(levels, [], '')
-  empty[0].orderPrice = '8'
-  fillLevels(empty, empty[0])
-  fillLevels(empty, empty[2])
-  expect(empty.map((one) => one.orderPrice)).toEqual(['8', '9.00', ''])
-  empty[0].orderPrice = ''
-  fillLevels(empty, empty[0])
-  expect(empty.map((one) => one.orderPrice)).toEqual(['0.00', '9.00', ''])
+  const type = (index: number, price: string) => {
+    setLevelPrice(empty, empty[index], price, '')
+    return empty.map(({ orderPrice }) => orderPrice)
+  }
+  expect(type(2, '7')).toEqual(['', '', '7'])
+  expect(type(0, '80')).toEqual(['80', '90.00', '7'])
+  expect(type(0, '8')).toEqual(['8', '9.00', '7'])
 })
 
 test('units that are chosen anew keep what was set for them; a new one follows the smallest', () => {
-  const stored = level(900, 3, { userLevelId: 4 })
+  const stored = level(4, 3, { id: 900 })
   const old: GoodsUnit[] = [
-    { id: 8, goodsUnit: '瓶', unitFactor: 1, isShow: true, inPrice: 3.3, orderPrice: '', orderPriceList: [stored] },
+    { id: 8, goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPrice: 3.3, inPrice: '', orderPriceList: [stored] },
   ]
   const chosen: GoodsUnit[] = [
-    { id: 3, goodsUnit: '罐', unitFactor: 1, isShow: false, inPrice: 1, orderPrice: 9 },
+    { id: 3, goodsUnit: '罐', unitFactor: 1, isShow: false, orderPrice: 1, inPrice: 9 },
     { goodsUnit: '箱', unitFactor: '12', isShow: true, barcode: '69' },
   ]
   const [first, second] = mergeUnits(old, chosen)
-  expect(first).toMatchObject({ id: 8, goodsUnit: '罐', isShow: false, inPrice: 3.3, orderPrice: '' })
-  expect(second).toEqual({
-    goodsUnit: '箱',
-    unitFactor: '12',
-    isShow: true,
-    barcode: '69',
-    inPrice: 39.6,
-    orderPriceList: [{ ...stored, id: '', price: 37.62 }],
+  expect(first).toMatchObject({
+    id: 8,
+    goodsUnit: '罐',
+    isShow: false,
+    orderPrice: 3.3,
+    orderPriceList: [{ price: 3 }],
   })
-  expect(mergeUnits([], chosen)[1].inPrice).toBeUndefined()
+  expect(second).toMatchObject({ goodsUnit: '箱', barcode: '69', orderPrice: 39.6 })
+  expect(second.orderPriceList).toMatchObject([{ id: '', userLevelId: 4, price: '37.62' }])
+  expect(mergeUnits([], chosen)[1].orderPrice).toBeUndefined()
 })
 
 test('a row for every pair of values; one with the same values keeps what was typed', () => {
@@ -111,6 +108,10 @@ test('a row for every pair of values; one with the same values keeps what was ty
   }
   const rows = rowsOf([colour, size], [])
   expect(rows.map((row) => row.smallSpecificationIds.join())).toEqual(['3,5', '3,6', '3,7', '20,5', '20,6', '20,7'])
+  setRowPrice(rows, rows[3], 'inPrice', '5')
+  setRowPrice(rows, rows[0], 'inPrice', '6')
+  setRowPrice(rows, rows[3], 'inPrice', '50')
+  expect(rows.map(({ inPrice }) => inPrice)).toEqual(['6', '50', '50', '50', '50', '50'])
   rows[3].orderPrice = '12'
   const turned = rowsOf([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
   expect(turned.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
@@ -220,7 +221,7 @@ test('goods in three units are created as the form shows them, and can be ordere
     goodsPromoIds: String(model.goodsTags[3].id),
     goodsUnit: '瓶',
     goodsPackInfoList: [
-      { ...common, goodsUnit: '瓶', unitFactor: 1, inPrice: '2.5', orderPrice: 3 },
+      { ...common, goodsUnit: '瓶', unitFactor: 1, inPrice: '2.5', orderPrice: '3' },
       { ...common, goodsUnit: '箱', unitFactor: '12', inPrice: 30, orderPrice: 36, barcode: '', locationId: location },
       { ...common, goodsUnit: '提', unitFactor: '6', inPrice: 15, orderPrice: 18, barcode: '' },
     ],
@@ -231,7 +232,7 @@ test('goods in three units are created as the form shows them, and can be ordere
   expect(levels).toEqual([
     { goodsUnit: '瓶', userLevelId: 2, orderPrice: '2.8', lessFlag: 2, lessLimit: '6' },
     { goodsUnit: '箱', userLevelId: 2, orderPrice: '32.40', lessFlag: 2, lessLimit: '6' },
-    { goodsUnit: '提', userLevelId: 2, orderPrice: 16.2, lessFlag: 2, lessLimit: '6' },
+    { goodsUnit: '提', userLevelId: 2, orderPrice: '16.20', lessFlag: 2, lessLimit: '6' },
   ])
   expect(sent.goodsLevelPackInfoList).toHaveLength(3 * model.levels.length)
   expect(await app.stored('refreshList')).toBe(true)
@@ -403,5 +404,5 @@ test('what fails to load is asked for again, and nothing is saved in place of it
   await app.button('重试').click()
   await app.text('￥9.00').waitFor()
   await app.button('完成').click()
-  expect(await app.stored('goodsInfo')).toMatchObject({ type: 4, orderPriceList: [{ inPrice: 10 }] })
+  expect(await app.stored('goodsInfo')).toMatchObject({ type: 4, orderPriceList: [{ orderPrice: '10' }] })
 })

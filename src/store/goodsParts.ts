@@ -14,20 +14,24 @@ export type OrderRule = 1 | 2 | 3
 
 /** What customers of a level pay for a unit. */
 export interface UnitLevel {
-  /** That of the level, as long as there is no `userLevelId`; then that of the stored price. */
-  id: number | ''
-  userLevelId?: number
+  /** Of the stored price, if there is one. */
+  id?: number | ''
+  userLevelId: number
   levelName: string
   discount?: number
   price: number | string
+  /** The app has worked the price out. */
+  follows?: boolean
   lessFlag: OrderRule
   /** In smallest units, the same for every unit. */
   lessLimit: number | string
 }
 
+export type UnitPrice = 'orderPrice' | 'inPrice' | 'marketPrice' | 'memberPrice'
+
 /**
- * A unit in which goods are sold. The first is the smallest. None is ever taken away or moved, so that its index tells it
- * from the others. Two prices stand crosswise: what is `inPrice` here is `orderPrice` at the service.
+ * A unit in which goods are sold. The first is the smallest. None that has a name is ever taken away or moved, so that its
+ * index tells it from the others.
  */
 export interface GoodsUnit extends Places {
   /** Empty until the service knows the unit. */
@@ -39,11 +43,13 @@ export interface GoodsUnit extends Places {
   isLarge?: boolean
   barcode?: string
   /** What customers pay; missing until prices have been set. */
-  inPrice?: number | string
-  /** What the company pays. */
   orderPrice?: number | string
+  /** What the company pays. */
+  inPrice?: number | string
   marketPrice?: number | string
   memberPrice?: number | string
+  /** The app has worked these out from the smallest unit. */
+  follows?: { [price in UnitPrice]?: boolean }
   orderPriceList?: UnitLevel[]
 }
 
@@ -66,9 +72,11 @@ export interface Specification {
 export interface LevelPrice {
   id?: number | ''
   userLevelId: number
-  levelName?: string
+  levelName: string
   discount?: number
   orderPrice?: number | string
+  /** The app has worked the price out. */
+  follows?: boolean
 }
 
 export interface GoodsParts {

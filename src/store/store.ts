@@ -76,5 +76,6 @@ export async function getCompanyConfiguration() {
 }
 
 export async function getSysConfig() {
-  store.isStartOrganization = (await ask('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization
+  store.isStartOrganization =
+    (await ask('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization ?? false
 }

@@ -4,7 +4,7 @@ import type { GoodsSearch } from '@/store/orderGoods'
 import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
-import { ask, askList, askReply } from '@/utils/ask'
+import { ask, askList, askReply, NoAnswer } from '@/utils/ask'
 import type { Asked } from '@/utils/lists'
 import { aloneRights, dockRights } from '@/utils/rights'
 
@@ -70,7 +70,7 @@ interface Goods {
   stop?(goods: Changing): Promise<{ msg: string }>
   /** The store whose goods are listed, and the one that the screens of single goods are for. */
   storeOf?(filter: GoodsSearch): string
-  shownStoreOf?(filter: GoodsSearch): string
+  shownStoreOf?(filter: GoodsSearch): Promise<string>
   /** A row names these after its goods, in this order. */
   codes: [label: string, field: 'goodsCode' | 'barcode'][]
   hasSync?: true
@@ -110,7 +110,14 @@ const dock: Goods = {
   changed: 'refreshInfo',
   prepare: getSysConfig,
   storeOf,
-  shownStoreOf: (filter) => chosenStore(filter) ?? (store.isStartOrganization ? ownStore() : '00'),
+  async shownStoreOf(filter) {
+    if (store.isStartOrganization === undefined) {
+      await getSysConfig().catch((error) => {
+        if (error instanceof NoAnswer) throw error // refused, there is one store
+      })
+    }
+    return chosenStore(filter) ?? (store.isStartOrganization ? ownStore() : '00')
+  },
   isFiltered: (filter) => !!filter,
   shelveDenial: (deed) => `您没有${deed}商品的权限!`,
   codes: [

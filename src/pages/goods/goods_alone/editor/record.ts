@@ -2,10 +2,19 @@
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { toCents, toYuan } from '@/utils/money'
+import { askList } from '@/utils/ask'
 import type { Data } from '@/utils/request'
-import { priceOfLevel } from './prices'
+import { type Level, levelPriceOf } from './prices'
 import type { SpecificationRow } from './specifications'
+
+/** Where levels have prices, `id` is that of the price. */
+export async function readLevels(
+  user: object = { isFromMobileAdminUser: true, sysUserId: userInfo().id },
+): Promise<Level[]> {
+  const { companyId } = userInfo()
+  const levels = await askList('getAllUserLevelInfo', { companyId, ...user }, { errAlert: false })
+  return levels.map(({ id: userLevelId, ...level }) => ({ ...level, userLevelId }))
+}
 
 /** Goods as the form holds them. */
 export interface Goods extends Places {
@@ -86,8 +95,6 @@ export function formOf(record: Data): Goods {
   const { isSpecification, goodsPromoId } = record
   const units = list('goodsPackInfoList').map((unit) => ({
     ...unit,
-    inPrice: unit.orderPrice,
-    orderPrice: unit.inPrice,
     orderPriceList: list('levelPackInfoList')
       .filter((level) => level.packId === unit.id)
       .map((level) => ({ ...level, price: level.orderPrice ?? '' })),
@@ -115,6 +122,22 @@ export function formOf(record: Data): Goods {
     specifications: isSpecification ? specifications : [],
     rows: isSpecification ? rows : [],
     levels: list('levelSpecificationInfoList'),
+  }
+}
+
+/** What has been stored meanwhile gets its ids: sent again without them, it would be there twice. */
+export function takeIds(goods: Goods, stored: Goods) {
+  const take = (levels: LevelPrice[] = [], known: LevelPrice[] = []) => {
+    for (const level of levels) level.id ||= known.find(({ userLevelId }) => userLevelId === level.userLevelId)?.id
+  }
+  for (const unit of goods.units) {
+    const same = stored.units.find(({ goodsUnit }) => goodsUnit === unit.goodsUnit)
+    unit.id ||= same?.id
+    take(unit.orderPriceList, same?.orderPriceList)
+  }
+  for (const row of goods.rows) {
+    const same = stored.rows.find(({ specificationId }) => specificationId === row.specificationId)
+    take(row.levelSpecificationInfoList, same?.levelSpecificationInfoList)
   }
 }
 
@@ -158,25 +181,25 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
     isHave: goods.isHave,
     virtualSaleNum: goods.virtualSaleNum,
     virtualStock: goods.virtualStock,
-    goodsPackInfoList: units.map((unit) => ({
+    goodsPackInfoList: units.map((unit, index) => ({
       ...stored({ id: unit.id ?? '' }),
       goodsUnit: unit.goodsUnit,
       isShow: unit.isShow,
       unitFactor: unit.unitFactor,
-      inPrice: unit.orderPrice || 0,
-      orderPrice: unit.inPrice,
+      inPrice: unit.inPrice || 0,
+      orderPrice: unit.orderPrice,
       marketPrice: unit.marketPrice || 0,
       memberPrice: unit.memberPrice || 0,
       isLarge: !!unit.isLarge,
-      barcode: unit.barcode,
+      barcode: index ? unit.barcode : goodsId && goods.barcode,
       locationId: unit.locationId ?? '',
       extraLocationId: unit.extraLocationId ?? '',
     })),
     goodsLevelPackInfoList: units.flatMap(({ goodsUnit, orderPriceList = [] }) =>
       orderPriceList.map((level) => ({
-        ...stored({ id: level.userLevelId ? level.id : '' }),
+        ...stored({ id: level.id ?? '' }),
         goodsUnit,
-        userLevelId: level.userLevelId ?? level.id,
+        userLevelId: level.userLevelId,
         orderPrice: level.price,
         lessFlag: level.lessFlag,
         lessLimit: level.lessLimit,
@@ -217,8 +240,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
         (level) => ({
           ...stored({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
           userLevelId: level.userLevelId,
-          orderPrice:
-            (level.orderPrice ?? '') === '' ? toYuan(toCents(priceOfLevel(row.orderPrice, level))) : level.orderPrice,
+          orderPrice: levelPriceOf(level, row.orderPrice),
         }),
       ),
       ...placesOf(row),

@@ -1,4 +1,5 @@
-import type { LevelPrice, OrderRule, Places, Specification } from '@/store/goodsParts'
+import { reactive } from 'vue'
+import type { LevelPrice, OrderRule, Places, Specification, UnitPrice } from '@/store/goodsParts'
 
 /** Goods in one colour and size, or whatever they come in: ordered, priced and stored by itself. */
 export interface SpecificationRow extends Places {
@@ -24,6 +25,25 @@ export interface SpecificationRow extends Places {
   limitRule: number
   goodsLimit: number | string
   levelSpecificationInfoList: LevelPrice[]
+  /** The app has taken these from another row: its values. */
+  follows?: { [price in UnitPrice]?: string }
+}
+
+/** Rows that show what is rarely set, too. */
+export const unfolded = reactive(new WeakSet<SpecificationRow>())
+
+export const keyOf = (row: SpecificationRow) => row.smallSpecificationIds.join()
+
+/** A price that is typed for one row counts for all that have none, also when it is corrected. */
+export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: UnitPrice, price: number | string) {
+  const key = keyOf(row)
+  row[field] = price
+  row.follows = { ...row.follows, [field]: undefined }
+  for (const other of rows) {
+    if (other === row || (Number(other[field]) && other.follows?.[field] !== key)) continue
+    other[field] = price
+    other.follows = { ...other.follows, [field]: key }
+  }
 }
 
 export const orderRules: { value: OrderRule; label: string }[] = [

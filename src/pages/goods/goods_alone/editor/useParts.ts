@@ -42,10 +42,9 @@ export function useParts(goods: Ref<Goods>) {
       const { orderPriceList } = await edit('orderPriceList', { selectGoodsList: JSON.stringify(units) })
       if (!orderPriceList) return
       units.forEach((unit, index) => {
-        unit.inPrice = orderPriceList[index].inPrice
-        unit.orderPriceList = orderPriceList[index].orderPriceList
+        Object.assign(unit, orderPriceList[index])
       })
-      if (goodsId) goods.value.orderPrice = units[0].inPrice
+      if (goodsId) goods.value.orderPrice = units[0].orderPrice
     },
 
     async chooseSpecifications() {
