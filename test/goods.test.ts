@@ -223,7 +223,7 @@ test('how goods are shown in a store is edited, but nothing is saved before it i
   await app.button('保存').click()
   await answer(app, '是否确定提交修改')
   await app.toast('操作成功')
-  expect(goods).toMatchObject({ virtualStock: 125, pictures, isRefund: goods.isRefund })
+  expect(goods).toMatchObject({ virtualStock: 12, pictures, isRefund: goods.isRefund })
   expect(goods.packs.map(({ isShow }) => isShow)).toEqual([false, false, true, true])
 })
 
