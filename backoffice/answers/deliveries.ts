@@ -4,7 +4,6 @@ import { stamp } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { follow } from './dispatch.ts'
 import { isAny } from './orders.ts'
 import { describe } from './settlement.ts'
 
@@ -104,13 +103,14 @@ function waybillAt(stage: number, { id }: Params, { waybills }: Model) {
   return found
 }
 
-/** The documents of the sales order take the step with its goods. */
-function ship({ sortId }: Waybill, from: 2 | 5, to: 2 | 5 | 6, model: Model) {
-  const { orderId } = find(model.sortOrders, sortId)
-  for (const outbound of model.outbounds) {
-    if (outbound.orderId === orderId && outbound.status === from) outbound.status = to
+/** The sales order and its documents take the step with the goods: to be shipped, under way, received. */
+function ship({ sortId }: Waybill, status: 4 | 5 | 7, { sortOrders, orders, outbounds }: Model) {
+  const order = find(orders, find(sortOrders, sortId).orderId)
+  order.status = status
+  for (const outbound of outbounds) {
+    if (outbound.orderId === order.id && outbound.status !== 3)
+      outbound.status = ({ 4: 2, 5: 5, 7: 6 } as const)[status]
   }
-  follow(orderId, model)
 }
 
 /** Whether a driver has something to deliver in this time. */
@@ -196,13 +196,13 @@ export const deliveries: Answers = {
     const trainNumber = 1 + Math.max(0, ...trips.map((one) => one.trainNumber!))
     for (const one of loaded) {
       Object.assign(one, { departed, trainNumber })
-      ship(one, 2, 5, model)
+      ship(one, 5, model)
     }
   },
   batchCancelWaybillOrderInfoList({ waybillIdList }, model) {
     for (const id of waybillIdList) {
       const found = waybillAt(2, { id }, model)
-      ship(found, 5, 2, model)
+      ship(found, 4, model)
       model.waybills = model.waybills.filter((one) => one !== found)
     }
   },
@@ -212,7 +212,7 @@ export const deliveries: Answers = {
     if (operType === '1' && !signature) throw new Refuse(400, '请客户签名')
     if (operType === '2' && !photos.length) throw new Refuse(400, '请上传签收图片')
     Object.assign(found, { signed: stamp(), signature, photos })
-    ship(found, 5, 6, model)
+    ship(found, 7, model)
   },
 
   checkWaybillInfoAloneDelivery: delivers,

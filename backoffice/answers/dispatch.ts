@@ -12,7 +12,7 @@ const orderOf = ({ orderId, sheetNo, orderNo = sheetNo }: Params, { orders }: Mo
   orders.find((one) => one.sheetNo === orderNo || String(one.id) === orderId)
 
 /** The sales order follows its goods: they are to leave, to be shipped, under way or there. */
-export function follow(orderId: number | undefined, { orders, outbounds }: Model) {
+function follow(orderId: number | undefined, { orders, outbounds }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   if (!order) return
   const states = outbounds.filter((one) => one.orderId === orderId && one.status !== 3).map(({ status }) => status)
