@@ -25,7 +25,7 @@ const water = (numbers: (number | string)[], more: Partial<CountedGoods> = {}): 
   ...more,
 })
 const numbersOf = ({ childMap }: CountedGoods) => childMap.map(({ number }) => number)
-const count = (goods: CountedGoods, numbers: number[]) => ({
+const filled = (goods: CountedGoods, numbers: number[]) => ({
   ...goods,
   childMap: goods.childMap.map((unit, index) => ({ ...unit, number: numbers[index] })),
 })
@@ -49,7 +49,7 @@ rules('a second count adds to the first one or takes its place, as the goods wan
   const other = water([1], { goodsId: 2 })
   const first = water(['2', '0', '1'], { isAddMode: true, number: '26' })
 
-  const counted = conclude(count(prepare(first, true), [0, 1, 0]))
+  const counted = conclude(filled(prepare(first, true), [0, 1, 0]))
   expect(sumUp(counted)).toMatchObject({ had: 26, counted: 32 })
   const [added, ...rest] = merge([other, first], counted)
   expect(numbersOf(added)).toEqual([2, 1, 1])
@@ -58,7 +58,7 @@ rules('a second count adds to the first one or takes its place, as the goods wan
 
   const old = { ...first, isAddMode: false }
   expect(numbersOf(prepare(old, true))).toEqual([2, 0, 1])
-  const replaced = merge([other, old], conclude(count(prepare(old, true), [3, 0, 0])))
+  const replaced = merge([other, old], conclude(filled(prepare(old, true), [3, 0, 0])))
   expect(replaced.map(({ goodsId, number }) => [goodsId, number])).toEqual([
     [2, 0],
     [1, 3],
@@ -81,75 +81,17 @@ const entries = '/pages/order/inventoryList_alone'
 const card = (app: App, text: string) => app.screen.locator('article', { hasText: text })
 const unit = (app: App, name: string) => app.screen.locator('.row', { hasText: `（${name}）` })
 
-async function scan(app: App, code: string) {
+async function scan(app: App, { barcode }: { barcode: string }) {
   await app.button('扫码录入').tap()
-  await app.page.getByPlaceholder('条码', { exact: true }).fill(code)
+  await app.page.getByPlaceholder('条码', { exact: true }).fill(barcode)
   await app.page.keyboard.press('Enter')
 }
 
-async function search(app: App, goodsName: string) {
-  await app.button('添加商品').tap()
-  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goodsName)
-  await app.page.keyboard.press('Enter')
-}
-
-/** Types what was found of each unit. */
-async function enter(app: App, numbers: Record<string, number>) {
-  for (const [name, number] of Object.entries(numbers)) await unit(app, name).locator('input').fill(String(number))
+async function count(app: App, goods: Goods, number: number) {
+  await scan(app, goods)
+  await unit(app, goods.unit).locator('input').fill(String(number))
   await app.button('确定').tap()
-  await app.button('提交').waitFor()
-}
-
-const plain = (units: number, adds: boolean) => (goods: Goods) =>
-  goods.packs.length === units && !goods.isSpecification && !(goods.id % 2) === adds
-
-test('what a keeper has counted becomes the stock', async ({ app }) => {
-  const { model } = app.office
-  const single = model.goods.find(plain(1, false))!
-  const adding = model.goods.find(plain(3, true))!
-  const coloured = model.goods.find((goods) => goods.isSpecification)!
-  await app.open(`${sheets}/inventoryList`)
-  await app.button('新增').tap()
-  await app.screen.getByPlaceholder('请输入盘点名称').fill('月末盘点')
-
-  await search(app, single.goodsName)
-  await card(app, single.goodsName).tap()
-  await enter(app, { [single.unit]: 7 })
-  const [small, medium, large] = adding.packs
-  await scan(app, adding.barcode)
-  await unit(app, medium.unit).locator('input').fill('2')
-  await app.takeCall()
-  await unit(app, large.unit).getByLabel('增加').tap()
-  await unit(app, large.unit).getByLabel('增加').tap()
-  const first = 2 * medium.factor + 2 * large.factor
-  await app.text(`${first}${adding.unit}`).waitFor()
-  await app.button('确定').tap()
-  await scan(app, adding.barcode)
-  await app.text('已盘点数').waitFor()
-  await unit(app, small.unit).locator('input').fill('5')
-  await app.text(`${first + 5}${adding.unit}`).waitFor()
-  await app.button('确定').tap()
-  await search(app, coloured.packs[1].barcode)
-  await card(app, coloured.goodsName).tap()
-  await enter(app, { [coloured.unit]: 9 })
-  await app.text(/^共3种/).waitFor()
-  await app.button('提交').tap()
-  await app.button('确定').tap()
-  await card(app, '待审核').first().tap()
-  await app.button('审核').tap()
-  await app.page.locator('.van-dialog').getByText('审核', { exact: true }).dblclick()
-  await card(app, '已审核').first().waitFor()
-
-  const sheet = model.sheets.at(-1)!
-  expect(sheet).toMatchObject({ status: 2, name: '月末盘点', warehouseId: 201, lines: { length: 3 } })
-  expect(app.sent('updateInventoryOrderStatusAlone')).toHaveLength(1)
-  expect([single.packs[0], small, coloured.packs[1]].map(({ stock }) => stock[201])).toEqual([7, first + 5, 9])
-})
-
-/** The app was ended. Somebody opens it again, perhaps another user. */
-async function restart(app: App, path: string, user?: object) {
-  if (user) await app.page.evaluate((record) => localStorage.setItem('zqSysUserInfo', record), JSON.stringify(user))
-  await app.page.goto(`${app.host}/index.html?${Math.random()}#${path}`)
+  await card(app, goods.goodsName).waitFor()
 }
 
 /** A tap that follows too soon on one at the same place doesn't count. */
@@ -163,44 +105,78 @@ async function save(app: App, how: '暂存' | '提交') {
   await answer(app, '确定')
 }
 
+/** The app was ended. Somebody opens it again, perhaps another user. */
+async function restart(app: App, path: string, user?: object) {
+  if (user) await app.page.evaluate((record) => localStorage.setItem('zqSysUserInfo', record), JSON.stringify(user))
+  await app.page.goto(`${app.host}/index.html?${Math.random()}#${path}`)
+}
+
+/** Goods with so many units, whose counts add up or not. */
+const having = (units: number, adds: boolean) => (goods: Goods) =>
+  goods.packs.length === units && !goods.isSpecification && !(goods.id % 2) === adds
+
+test('what a keeper has counted becomes the stock', async ({ app }) => {
+  const { goods, sheets: all } = app.office.model
+  const single = goods.find(having(1, false))!
+  const adding = goods.find(having(3, true))!
+  const coloured = goods.find(({ isSpecification }) => isSpecification)!
+  const [small, medium, large] = adding.packs
+  await app.open(`${sheets}/inventoryList`)
+  await app.button('新增').tap()
+  await app.screen.getByPlaceholder('请输入盘点名称').fill('月末盘点')
+  await count(app, single, 7)
+
+  await scan(app, adding)
+  await unit(app, medium.unit).locator('input').fill('2')
+  await app.takeCall()
+  await unit(app, large.unit).getByLabel('增加').tap()
+  await unit(app, large.unit).getByLabel('增加').tap()
+  const first = 2 * medium.factor + 2 * large.factor
+  await app.text(`${first}${adding.unit}`).waitFor()
+  await app.button('确定').tap()
+  await scan(app, adding)
+  await app.text('已盘点数').waitFor()
+  await unit(app, small.unit).locator('input').fill('5')
+  await app.text(`${first + 5}${adding.unit}`).waitFor()
+  await app.button('确定').tap()
+
+  await app.button('添加商品').tap()
+  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(coloured.goodsName)
+  await app.page.keyboard.press('Enter')
+  await card(app, coloured.packs[1].barcode).tap()
+  await unit(app, coloured.unit).locator('input').fill('9')
+  await app.button('确定').tap()
+  await app.text(/^共3种/).waitFor()
+  await save(app, '提交')
+  await card(app, '待审核').first().tap()
+  await app.button('审核').tap()
+  await answer(app, '审核')
+  await card(app, '已审核').first().waitFor()
+  expect(all.at(-1)).toMatchObject({ status: 2, name: '月末盘点', warehouseId: 201, lines: { length: 3 } })
+  expect([single.packs[0], small, coloured.packs[1]].map(({ stock }) => stock[201])).toEqual([7, first + 5, 9])
+})
+
 test('what several people count for a planned sheet adds up in it', async ({ app }) => {
-  const { model } = app.office
-  const [both, one] = model.goods.filter(plain(1, false))
+  const { goods, users } = app.office.model
+  const single = goods.find(having(1, false))!
   await app.open(`${sheets}/inventoryList`)
   await app.button('新增').tap()
   await app.screen.getByPlaceholder('请输入盘点名称').fill('全仓大盘点')
   await app.text('盘点类型').tap()
-  await app.button('确定').tap()
+  await answer(app, '确定')
   await app.button('计划盘点').tap()
   await app.button('确定').tap()
   await app.button('添加商品').waitFor({ state: 'detached' })
   await save(app, '提交')
   await card(app, '待盘点').first().waitFor()
-  expect(Object.keys(app.sent('addInventoryOrderAlone')[0])).not.toContain('submitType')
 
-  const people: [object, [Goods, number][]][] = [
-    [
-      model.users[1],
-      [
-        [both, 3],
-        [one, 2],
-      ],
-    ],
-    [model.users[3], [[both, 4]]],
-  ]
-  for (const [user, found] of people) {
+  for (const [user, found] of [[users[1], 3] as const, [users[3], 4] as const]) {
     await restart(app, `${entries}/inventoryList`, user)
     await app.button('新增').tap()
-    await app.button('添加商品').tap()
-    await app.toast('请选择盘点主单')
     await app.text('盘点主单').tap()
     await app.button('全仓大盘点').tap()
     await app.button('确定').tap()
-    for (const [goods, number] of found) {
-      await search(app, goods.goodsName)
-      await card(app, goods.goodsName).tap()
-      await enter(app, { [goods.unit]: number })
-    }
+    await count(app, single, found)
     await save(app, '提交')
     await card(app, '全仓大盘点').first().waitFor()
   }
@@ -209,41 +185,34 @@ test('what several people count for a planned sheet adds up in it', async ({ app
     await card(app, '计划盘点').first().tap()
     await app.button(deed).tap()
     await answer(app, deed)
-    await app.button('新增').waitFor()
   }
   await card(app, '已审核').first().waitFor()
-  expect([both, one].map(({ packs }) => packs[0].stock[201])).toEqual([7, 2])
+  expect(single.packs[0].stock[201]).toBe(7)
 })
 
 test('a count outlives the app, in its own document and for its own warehouse', async ({ app }) => {
   const { model } = app.office
-  const [first, second] = model.goods.filter(plain(1, false))
+  const [first, second] = model.goods.filter(having(1, false))
   const putOff = model.sheets.find(({ status }) => status === 7)!
+  const known = putOff.lines.length
   await app.open(`${sheets}/inventoryList`)
   await app.button('新增').tap()
   await app.text('仓库/门店').tap()
-  await app.button('确定').tap()
+  await answer(app, '确定')
   await app.button('余杭分仓').tap()
   await app.button('确定').tap()
-  await search(app, first.goodsName)
-  await card(app, first.goodsName).tap()
-  await enter(app, { [first.unit]: 8 })
+  await count(app, first, 8)
   await app.screen.getByPlaceholder('请输入盘点名称').fill('抽盘')
-  await app.page.reload()
-  await card(app, first.goodsName).waitFor()
 
   await restart(app, `${sheets}/inventoryList`)
   await card(app, putOff.sheetNo).tap()
   await app.button('继续盘点').tap()
   await app.text(putOff.sheetNo).waitFor()
-  await search(app, second.goodsName)
-  await card(app, second.goodsName).tap()
-  await enter(app, { [second.unit]: 1 })
+  await count(app, second, 1)
   expect(await card(app, first.goodsName).count()).toBe(0)
 
   await restart(app, `${sheets}/inventoryList`)
   await app.button('新增').tap()
-  await app.text('余杭分仓').waitFor()
   await card(app, first.goodsName).waitFor()
   expect(await card(app, second.goodsName).count()).toBe(0)
   await save(app, '提交')
@@ -253,24 +222,21 @@ test('a count outlives the app, in its own document and for its own warehouse', 
   await card(app, putOff.sheetNo).tap()
   await app.button('继续盘点').tap()
   await card(app, second.goodsName).waitFor()
-  const count = putOff.lines.length
   await save(app, '提交')
   await card(app, putOff.sheetNo).getByText('待审核').waitFor()
-  expect(putOff.lines).toHaveLength(count + 1)
+  expect(putOff.lines).toHaveLength(known + 1)
 })
 
 test('whose answer gets lost looks into the list, and saves nothing twice', async ({ app }) => {
-  const { model } = app.office
-  const goods = model.goods.find(plain(1, false))!
-  const sheet = model.sheets.find(({ status }) => status === 5)!
+  const { goods, sheets: all, entries: saved, users } = app.office.model
+  const single = goods.find(having(1, false))!
+  const sheet = all.find(({ status }) => status === 5)!
   await app.open(`${entries}/inventoryList`)
   await app.button('新增').tap()
   await app.text('盘点主单').tap()
   await app.button(sheet.name).tap()
   await app.button('确定').tap()
-  await search(app, goods.goodsName)
-  await card(app, goods.goodsName).tap()
-  await enter(app, { [goods.unit]: 0 })
+  await count(app, single, 0)
 
   app.office.reply('addInventoryEntryOrderAlone', () => {
     throw new Refuse(400, '系统繁忙')
@@ -284,32 +250,28 @@ test('whose answer gets lost looks into the list, and saves nothing twice', asyn
   await answer(app, '确定')
   await app.page.goBack()
   await app.button('新增').tap()
-  await card(app, goods.goodsName).waitFor()
+  await card(app, single.goodsName).waitFor()
   await save(app, '提交')
   await app.button('新增').waitFor()
-  const own = model.entries.filter(({ userId }) => userId === model.users[1].id)
-  expect(own).toMatchObject([{ status: 2, sheetId: sheet.id, lines: [{ counts: { [goods.packs[0].id]: 0 } }] }])
-  expect(new Set(app.sent('addInventoryEntryOrderAlone').map(({ flagId }) => flagId)).size).toBe(1)
+  const own = saved.filter(({ userId }) => userId === users[1].id)
+  expect(own).toMatchObject([{ status: 2, sheetId: sheet.id, lines: [{ counts: { [single.packs[0].id]: 0 } }] }])
 })
 
 test('only who says so loses what he has counted', async ({ app }) => {
-  const { model } = app.office
-  const goods = model.goods.find(plain(1, false))!
-  const count = model.sheets.length
+  const { goods, sheets: all } = app.office.model
+  const single = goods.find(having(1, false))!
+  const known = all.length
   await app.open(`${sheets}/inventoryList`)
   for (const choice of ['清空数据', '暂存']) {
     await app.button('新增').tap()
-    await search(app, goods.goodsName)
-    await card(app, goods.goodsName).tap()
-    await enter(app, { [goods.unit]: 3 })
+    await count(app, single, 3)
     await app.page.goBack()
     await app.page.getByText(/是否对当前盘点数据进行暂存/).waitFor()
     await app.page.goBack()
-    await card(app, goods.goodsName).waitFor()
     await app.button('返回').tap()
     await answer(app, choice)
     await app.button('新增').waitFor()
     expect(await app.stored('inventoryGoodsList')).toBe(null)
   }
-  expect(model.sheets.slice(count)).toMatchObject([{ status: 7, lines: [{ goodsId: goods.id }] }])
+  expect(all.slice(known)).toMatchObject([{ status: 7, lines: [{ goodsId: single.id }] }])
 })

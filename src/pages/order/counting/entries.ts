@@ -2,7 +2,7 @@
 import { showToast } from 'vant'
 import { open, redirect } from '@/shell/stack'
 import { read, write } from '@/store/storage'
-import { ask, NoAnswer, rowsOf } from '@/utils/ask'
+import { ask, NoAnswer, rowsOf, whileLoading } from '@/utils/ask'
 import { phrase } from '@/utils/util'
 import {
   type CountDocument,
@@ -57,7 +57,8 @@ export const entry: CountFlow<EntryRow, Entry> = {
   statuses: { 1: ['暂存', 'todo'], 2: ['盘点中', 'todo'], 3: ['已盘点', 'good'], 4: ['已作废'] },
   note: ({ inventoryOrderName }) => phrase`盘点主单：${inventoryOrderName}`,
   async begin() {
-    const flag = await ask('getInventoryEntryOrderAloneUniqueFlagId', user()).catch((error) => {
+    const asked = ask('getInventoryEntryOrderAloneUniqueFlagId', user())
+    const flag = await whileLoading('加载中...', asked).catch((error) => {
       if (!(error instanceof NoAnswer)) throw error
       showToast('计划盘点编操作获取唯一标识参数失败')
     })

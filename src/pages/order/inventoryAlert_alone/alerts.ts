@@ -3,7 +3,7 @@ import { scanCode } from '@/platform/scan'
 import { open } from '@/shell/stack'
 import type { AlertGoods } from '@/store/stockAlerts'
 import { userInfo } from '@/store/user'
-import { ask, askReply, Refusal } from '@/utils/ask'
+import { ask, askReply, Refusal, whileLoading } from '@/utils/ask'
 
 export const folder = '/pages/order/inventoryAlert_alone'
 
@@ -35,7 +35,8 @@ export async function scan(warehouseId: number | undefined, search: (keyWord: st
   const keyWord = code.text
   try {
     const { companyId } = user()
-    const goods = await ask<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
+    const found = ask<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
+    const goods = await whileLoading('加载中...', found)
     return () => setLimits(goods)
   } catch (error) {
     if (!(error instanceof Refusal && error.status === 300)) throw error
