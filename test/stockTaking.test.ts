@@ -94,11 +94,7 @@ async function count(app: App, goods: Goods, number: number) {
   await card(app, goods.goodsName).waitFor()
 }
 
-/** A tap that follows too soon on one at the same place doesn't count. */
-async function answer(app: App, name: string) {
-  await app.page.waitForTimeout(750)
-  await app.page.locator('.van-dialog').getByText(name, { exact: true }).last().tap()
-}
+const answer = (app: App, name: string) => app.page.locator('.van-dialog').getByText(name, { exact: true }).last().tap()
 
 async function save(app: App, how: '暂存' | '提交') {
   await app.button(how).tap()
@@ -157,37 +153,46 @@ test('what a keeper has counted becomes the stock', async ({ app }) => {
 })
 
 test('what several people count for a planned sheet adds up in it', async ({ app }) => {
-  const { goods, users } = app.office.model
+  const { goods, users, sheets: all } = app.office.model
   const single = goods.find(having(1, false))!
+  const planned = all.find(({ status }) => status === 4)!
+  await app.open(`${entries}/inventoryList`)
+  for (const [user, found] of [[users[3], 3] as const, [users[1], 4] as const]) {
+    await restart(app, `${entries}/inventoryList`, user)
+    await app.button('新增').tap()
+    await app.text('盘点主单').tap()
+    await app.button(planned.name).tap()
+    await app.button('确定').tap()
+    await count(app, single, found)
+    await save(app, '提交')
+    await card(app, planned.name).first().waitFor()
+  }
+  await restart(app, `${sheets}/inventoryList`)
+  for (const deed of ['合并', '提交', '审核']) {
+    await card(app, planned.sheetNo).tap()
+    await app.button(deed).tap()
+    await answer(app, deed)
+  }
+  await card(app, planned.sheetNo).getByText('已审核').waitFor()
+  expect(single.packs[0].stock[planned.warehouseId]).toBe(7)
+})
+
+test('a planned sheet begins without goods', async ({ app }) => {
+  const { goods, sheets: all } = app.office.model
   await app.open(`${sheets}/inventoryList`)
   await app.button('新增').tap()
-  await app.screen.getByPlaceholder('请输入盘点名称').fill('全仓大盘点')
+  await count(app, goods.find(having(1, false))!, 3)
   await app.text('盘点类型').tap()
   await answer(app, '确定')
   await app.button('计划盘点').tap()
   await app.button('确定').tap()
   await app.button('添加商品').waitFor({ state: 'detached' })
+  await app.button('提交').tap()
+  await app.toast('请输入盘点名称')
+  await app.screen.getByPlaceholder('请输入盘点名称').fill('全仓大盘点')
   await save(app, '提交')
   await card(app, '待盘点').first().waitFor()
-
-  for (const [user, found] of [[users[1], 3] as const, [users[3], 4] as const]) {
-    await restart(app, `${entries}/inventoryList`, user)
-    await app.button('新增').tap()
-    await app.text('盘点主单').tap()
-    await app.button('全仓大盘点').tap()
-    await app.button('确定').tap()
-    await count(app, single, found)
-    await save(app, '提交')
-    await card(app, '全仓大盘点').first().waitFor()
-  }
-  await restart(app, `${sheets}/inventoryList`)
-  for (const deed of ['合并', '提交', '审核']) {
-    await card(app, '计划盘点').first().tap()
-    await app.button(deed).tap()
-    await answer(app, deed)
-  }
-  await card(app, '已审核').first().waitFor()
-  expect(single.packs[0].stock[201]).toBe(7)
+  expect(all.at(-1)).toMatchObject({ name: '全仓大盘点', status: 4, lines: [] })
 })
 
 test('a count outlives the app, in its own document and for its own warehouse', async ({ app }) => {
@@ -247,6 +252,7 @@ test('whose answer gets lost looks into the list, and saves nothing twice', asyn
   await app.loseAnswer('addInventoryEntryOrderAlone')
   await save(app, '提交')
   await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.waitForTimeout(750) // a tap that follows too soon on one at the same place doesn't count
   await answer(app, '确定')
   await app.page.goBack()
   await app.button('新增').tap()
