@@ -111,8 +111,10 @@ export function usePicking() {
     const { childId, goodsUnit } = line
     const { say, entry, pickNum = 0 } = way === 'missing' ? {} : enter(line, typed.get(childId))
     if (entry) typed.set(childId, entry)
-    if (say) showToast(say)
-    if (say) return false
+    if (say) {
+      showToast(say)
+      return false
+    }
     const figure = way === 'missing' ? {} : { pickNum }
     const what = { sortType: sortTypes[way], sortId: childId, aidPicked: !isPicker, goodsUnit, ...figure }
     const said = await ask<string | null>(
@@ -157,10 +159,16 @@ export function usePicking() {
   }
 
   /** Ends the picking, unless a line that was on its way has failed since the tap. */
-  const useEnding = (content: string, api: ApiName, params: object, lead: (data: object) => void, drops = false) => {
+  const useEnding = (
+    content: string,
+    api: ApiName,
+    params: object,
+    lead: (data: object) => void,
+    prepare = saveTyped,
+  ) => {
     const end = useAction(async (known: number) => {
       if (failures.value !== known || !(await submitPop({ content }))) return
-      if (!drops && !(await saveTyped())) return
+      if (!(await prepare())) return
       const { msg, data } = await askReply(api, { companyId, sysId, ...params })
       typed.clear()
       lead(data)
@@ -179,6 +187,12 @@ export function usePicking() {
       relaunch('/pages/pickeProcess/successPickTask', { successInfo: JSON.stringify(data) }),
     ),
     hold: useEnding('是否确定暂存该分拣单！', 'updateSortTemporaryStorageStatusInfo', { sortId }, toTaskList),
-    cancel: useEnding('确定取消该笔拣货单吗？', 'cancelSortingPicking', { sortId, sheetNo }, toTaskList, true),
+    cancel: useEnding(
+      '确定取消该笔拣货单吗？',
+      'cancelSortingPicking',
+      { sortId, sheetNo },
+      toTaskList,
+      async () => true,
+    ),
   }
 }
