@@ -1,0 +1,60 @@
+import { shortOf } from '../backoffice/model/sorting.ts'
+import { type App, expect, test } from './app.ts'
+
+const folder = '/pages/pickeProcess'
+const confirm = (app: App, question: string) =>
+  app.page.getByRole('dialog').filter({ hasText: question }).getByText('确定', { exact: true }).click()
+
+test('goods that were missing leave the shelf or the list; a tag holds until it is taken back', async ({ app }) => {
+  const { sortOrders, goods, goodsTags } = app.office.model
+  const short = sortOrders.flatMap(({ lines }) => lines).filter((line) => shortOf(line) > 0)
+  const [last, second] = short.reverse()
+  const found = [last, second].map(({ goodsId }) => goods.find(({ id }) => id === goodsId)!)
+  for (const one of goods) one.tagIds = found.includes(one) ? [goodsTags[0].id] : []
+  for (const one of found) one.isShelve = true
+
+  await app.open(`${folder}/outOfStockGoodsList`)
+  await app.button('商品标签').click()
+  await app.text(goodsTags[0].goodsPromoName).click()
+  await app.button('确定').click()
+  const card = app.screen.locator('.card', { hasText: found[0].goodsName })
+  await card.getByText('下架商品').click()
+  await confirm(app, '确定要下架商品?')
+  await card.getByText('上架商品').waitFor()
+  expect(found[0].isShelve).toBe(false)
+  await card.getByText('移除缺货').click()
+  await confirm(app, '确定要移除缺货?')
+  await card.waitFor({ state: 'hidden' })
+  expect(last.isSettled).toBe(true)
+
+  await app.button(goodsTags[0].goodsPromoName).click()
+  await app.button('重置').click()
+  await app.button('确定').click()
+  await app.button('商品标签').waitFor()
+  await expect
+    .poll(() => app.sent('getOutOfGoodsInfoList').map(({ promoId }) => promoId))
+    .toContain(`${goodsTags[0].id}`)
+  expect(app.sent('getOutOfGoodsInfoList').at(-1)!.promoId).toBe('')
+})
+
+test('a shortage is refunded once, also when nobody knows whether it was', async ({ app }) => {
+  await app.open(`${folder}/orderSorteVariance`)
+  const rows = app.screen.locator('.card')
+  await rows.first().waitFor()
+  const [first, second] = await rows.locator('h2').allTextContents()
+  await rows.first().click()
+  await app.button('退款').click()
+  await confirm(app, '是否确定确认退款？')
+  await app.toast('操作成功')
+  await app.button('退款').waitFor({ state: 'hidden' })
+  await app.button('返回').click()
+  await app.text(first).waitFor({ state: 'hidden' })
+
+  await app.text(second).click()
+  await app.loseAnswer('sortingRefundAlone')
+  await app.button('退款').click()
+  await confirm(app, '是否确定确认退款？')
+  await confirm(app, '不确定操作是否已经生效')
+  await app.text(second).waitFor({ state: 'hidden' })
+  expect(app.sent('sortingRefundAlone')).toHaveLength(2)
+})
