@@ -76,7 +76,7 @@ test('goods are scanned as fast as the scanner reads, packed into containers, pu
   expect(one.status).toBe(5)
 })
 
-test('late and lost answers and second taps pack, seal and submit nothing twice', async ({ app }) => {
+test('late and lost answers and second taps pack nothing twice', async ({ app }) => {
   const { one, goods } = waitingOrder(app, 3, 2, 1, 4)
   const [first, second] = goods
   const reviewer = app.office.model.users.find(({ userName }) => userName === 'review')!
@@ -100,17 +100,17 @@ test('late and lost answers and second taps pack, seal and submit nothing twice'
   await card(app).getByText(second.goodsName).waitFor()
   expect(inContainers(one)).toEqual([[[0, 3]]])
 
-  // A slow one: the next line comes up under the finger.
+  // While an answer is on its way, further taps take nothing.
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
   app.office.reply('setSortingGoodsToContainerAlone', async (_, __, usual) => {
-    await new Promise((resolve) => setTimeout(resolve, 400))
+    await held
     return usual()
   })
   await app.text('待复核(3)').click()
   const button = (await app.button('复核装箱').boundingBox())!
-  for (const wait of [100, 200, 300, 100]) {
-    await app.page.touchscreen.tap(button.x + 20, button.y + 20)
-    await app.page.waitForTimeout(wait)
-  }
+  for (let taps = 0; taps < 3; taps++) await app.page.touchscreen.tap(button.x + 20, button.y + 20)
+  answer()
   await app.text('待复核(2)').waitFor()
   expect(inContainers(one)).toEqual([
     [
@@ -121,16 +121,22 @@ test('late and lost answers and second taps pack, seal and submit nothing twice'
   const said = () => app.page.evaluate(() => (window as unknown as { said: string[] }).said)
   const unit = (index: number) => goods[index].packs[0].unit
   expect(await said()).toEqual([` 3 ${unit(0)} `, ` 2 ${unit(1)} `, ` 2 ${unit(1)} `])
+})
 
-  // Goods that lie in a sealed container: the reviewer says where the rest goes.
-  const last = goods[3]
-  await scan(app, last.barcode)
-  await card(app).locator('input').fill('1')
+test('what lies in a sealed container may get the rest; a submission without an answer is not repeated', async ({
+  app,
+}) => {
+  const { one, goods } = waitingOrder(app, 4, 1)
+  await app.open(`${folder}/packingInspection`, { sheetNo: one.sheetNo })
+  await app.text('待复核(2)').waitFor()
+  await scan(app, goods[0].barcode)
   await app.button('装箱复核').click()
   await app.text('请扫描商品条码').waitFor()
   await app.button('封箱打印').dblclick()
-  await app.text(one.containers[1].containerNo).waitFor()
-  await scan(app, last.barcode)
+  await app.button('取消').click()
+  await expect.poll(() => one.containers.length).toBe(2)
+  await scan(app, goods[0].barcode)
+  await card(app).locator('input').fill('3')
   await app.button('装箱复核').click()
   await app.button('原容器').click()
   await app.text('请扫描商品条码').waitFor()
@@ -143,14 +149,7 @@ test('late and lost answers and second taps pack, seal and submit nothing twice'
   await app.button('确定').click()
   await app.page.getByText('该单据的复核已结束').waitFor()
   await expect.poll(() => app.page.url()).toContain('/home')
-  expect(inContainers(one)).toEqual([
-    [
-      [0, 3],
-      [1, 2],
-      [3, 4],
-    ],
-    [[2, 1]],
-  ])
+  expect(inContainers(one)).toEqual([[[0, 4]], [[1, 1]]])
   expect(app.sent('submitReviewSortingAlone').length).toBe(1)
 })
 

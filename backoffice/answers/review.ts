@@ -196,9 +196,10 @@ export const review: Answers = {
     const containers = one.containers.filter(({ goods }) => goods.length)
     Object.assign(one, { status: 5, reviewTime: stamp(), containers })
     order.status = 4
-    order.lines.forEach((line, index) => {
-      line.outNum = packedOf(one, one.lines[index])
-    })
+    for (const line of order.lines) {
+      const sorted = one.lines.find(({ packId, price }) => packId === line.packId && price === line.price)
+      line.outNum = sorted ? packedOf(one, sorted) : 0
+    }
     if (picked(one).every((line) => statusOf(one, line) === 3)) {
       throw new Refuse(200, '已全部复核完，请打印配送单！')
     }

@@ -31,6 +31,7 @@ export function useReview() {
   const { sheetNo } = useQuery()
   const screen = useScreen()
   const { companyId, id: reviewId } = userInfo()
+  /** All that is left of scanned goods counts at once, and is said aloud; containers have no remarks. */
   const isQuick = computedSortingAndReviewingCompanyId()
 
   /** The open review, or else that of the order that was asked for. */
@@ -62,7 +63,8 @@ export function useReview() {
   const printNum = useLoaded(() =>
     ask<number>('getStackedContainersNumber', { companyId, sysUserId: reviewId, sheetNo: order.value!.sheetNo }),
   )
-  watch(order, () => {
+  watch(order, (known) => {
+    if (!known) return
     void contentNum.reload()
     if (isQuick) void printNum.reload()
   })

@@ -26,6 +26,7 @@ export function useScanCard(open: OpenReview, stage: Stage) {
   const { isQuick, review, inTurn } = open
   const { companyId } = userInfo()
   const screen = useScreen()
+  const isShown = () => screen === top.value
   const card = shallowRef<Card>({})
   const barcode = ref('')
   /** Codes that have not become anything yet. */
@@ -42,7 +43,7 @@ export function useScanCard(open: OpenReview, stage: Stage) {
     if (say) showToast(say)
     if (speak) handleVoicePlay(speak)
     if (check) return checkPrice(check)
-    if (choose || warn || asksToSwitch) await until(() => screen === top.value)
+    if (choose || warn || asksToSwitch) await until(isShown)
     if (choose) {
       const chosen = await stage.choose(choose)
       if (chosen === 'again') void scan()
@@ -80,6 +81,7 @@ export function useScanCard(open: OpenReview, stage: Stage) {
     stage.show()
     pending.value++
     return inTurn(async () => {
+      await until(isShown) // who has left the review scans nothing more
       const { sheetNo } = open.order!
       const search = { barcode: code, sheetNo, companyId, searchType: 2 }
       await follow(scanned(card.value, await askList('scanReviewSortingGoodsAlone', search), isQuick))
