@@ -12,9 +12,11 @@ import { relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
 import { read } from '@/store/storage'
 import { tell } from '@/utils/ask'
+import { forgetOldVersion } from '@/utils/update'
 import App from './App.vue'
 import { parts } from './components'
 
+if (isAndroid) forgetOldVersion()
 start(isAndroid ? () => void Phone.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
 // The order on the picking screens is forgotten with the app: the picker finds it on the list.

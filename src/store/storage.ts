@@ -42,6 +42,8 @@ export interface Records extends Required<CountDraft> {
   zqSysUserInfo: UserInfo
   /** The account offered at the next sign-in. Its password lies in the protected store of the device; old versions kept it here. */
   remberUserAccount: { companyId: string; userName: string; password?: string } | ''
+  /** The version of the app that has stored all this. */
+  appVersion: string
   /** The last printer: its name, ":" and its device id. */
   last_connected_device: string
   /** A list that finds true when it is shown reloads. */

@@ -85,8 +85,9 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
         const reply = answer as ServiceReply | undefined
         if (!reply?.status) console.debug(noConnection)
         else if (reply.status === 500 && errAlert) notify(reply.msg || noConnection)
-        else if (reply.status === 302 && !exempt.includes(name)) whenFree(() => announceStop(reply.msg))
-        else doSuccess?.(reply)
+        else if (reply.status === 302 && !exempt.includes(name)) {
+          if (id === userInfo().id) whenFree(() => announceStop(reply.msg)) // else it is about who was signed in before
+        } else doSuccess?.(reply)
         return answer
       },
       (error) => {

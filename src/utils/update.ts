@@ -5,8 +5,7 @@ import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
 import { cover } from '@/shell/cover'
-import { relaunch } from '@/shell/stack'
-import { clearStorage } from '@/store/storage'
+import { clearStorage, read, write } from '@/store/storage'
 import { version as packageVersion } from '../../package.json'
 import { ask, Refusal } from './ask'
 import { serviceHost } from './request'
@@ -56,9 +55,16 @@ async function updateAndroidVersion(name: string) {
     showToast({ message: failure, duration: 1500 })
     return
   }
-  clearStorage()
-  showToast({ type: 'success', message: '更新成功,正在前往登录页面...' })
-  relaunch('/pages/login/loginIndex')
+}
+
+/** What one version has stored may mean something else to the next: after an update everybody signs in anew. */
+export function forgetOldVersion() {
+  const old = read('appVersion')
+  if (old && old !== version) {
+    clearStorage()
+    showToast({ type: 'success', message: '更新成功,正在前往登录页面...' })
+  }
+  write('appVersion', version)
 }
 
 /** Asks the user about a newer version. Nobody learns that there is none, or that the check failed. */

@@ -10,6 +10,7 @@ import { ask, Refusal, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import { aloneRights } from '@/utils/rights'
 import { scanContainer } from '@/utils/scanContainer'
+import type { ApiName } from '@/utils/serverice'
 import { type HomeFunction, openFiltered, openWaiting, type Workspace } from './tiles'
 
 interface Figures {
@@ -50,6 +51,9 @@ const todos: [name: string, icon: Icon, count: keyof Waiting, open: () => void][
 /** The functions that do more than open their screen. */
 const special = { sorting: 37, deliveries: 49, waybills: 50, purchase: 55, stockIn: 64 }
 
+/** Nothing stands for none. */
+const count = async (api: ApiName, params: object) => (await ask<number | null>(api, { ...params })) ?? 0
+
 /** The home of companies that keep their orders here. */
 export function useAloneHome(): Workspace {
   const { companyId, id: sysUserId, roleId, isDriver, isDefault, isDefaultPick, isDefaultAuditor } = userInfo()
@@ -58,9 +62,9 @@ export function useAloneHome(): Workspace {
   const figures = useLoaded<Figures>(() => ask('getHomePageTotalDataInfoAlone', { ...user, roleId }))
   const waiting = useLoaded<Waiting>(() => ask('getToDoListDataInfoAlone', user))
   const rights = useLoaded(() => aloneRights(7))
-  const sorting = useLoaded<number>(() => ask('getNotSortOrderNumAlone', { companyId, pickerId: sysUserId }))
-  const deliveries = useLoaded<number>(() => ask('getDeliveryTaskListTotalCount', user))
-  const waybills = useLoaded<number>(() => ask('getWaybillInfoAloneListStatusNum', user))
+  const sorting = useLoaded(() => count('getNotSortOrderNumAlone', { companyId, pickerId: sysUserId }))
+  const deliveries = useLoaded(() => count('getDeliveryTaskListTotalCount', user))
+  const waybills = useLoaded(() => count('getWaybillInfoAloneListStatusNum', user))
   const grid = useLoaded<HomeFunction[]>(async () => {
     const { zqUserHomeFunctionAloneResDTOList } = await ask('getHomePageFunctionInfoAlone', { ...user, roleId })
     if (isDriver || isDefault) {
