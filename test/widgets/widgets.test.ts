@@ -35,23 +35,23 @@ test('a question always gets an answer, and a reason stays for the next one', as
   await tap('ask')
   await tapBeside()
   await page.goBack()
-  await heard().toEqual([false])
+  await heard().toEqual([null])
 
   await tap('ask')
   await page.evaluate(`document.querySelectorAll('.chips button')[1].click()`) // "tell": a second question above the first
   await page.getByText('请重新登录！').waitFor()
   await page.locator('.van-dialog__confirm').last().tap()
-  await heard().toEqual([false, true])
+  await heard().toEqual([null, true])
   await tap('取消')
-  await heard().toEqual([false, true, false])
+  await heard().toEqual([null, true, false])
 
   await tap('reason')
   await page.getByPlaceholder('请输入原因').pressSequentially('因'.repeat(51))
   await tap('取消')
-  await heard().toEqual([false, true, false, null])
+  await heard().toEqual([null, true, false, null])
   await tap('reason')
   await tap('作废')
-  await heard().toEqual([false, true, false, null, '因'.repeat(50)])
+  await heard().toEqual([null, true, false, null, '因'.repeat(50)])
 })
 
 test('a period is a day, a month or two dates', async () => {
