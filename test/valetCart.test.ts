@@ -239,7 +239,7 @@ test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s',
   await agrees(app)
 })
 
-test.for(modes)('late, refused and lost answers double nothing and hide nothing: %s', async (mode, { app }) => {
+test.for(modes)('late answers hold nobody up, refused and lost ones hide nothing: %s', async (mode, { app }) => {
   const api = change[mode]
   const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 2))
   const quantity = card(0).locator('.step-input input')
@@ -252,12 +252,13 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   await pause(app)
   await card(0).getByLabel('增加').tap()
   await card(1).getByLabel('减少').tap()
-  await type(card(1).locator('.step-input input'), '8') // typed work waits for its turn
-  expect(app.sent(api).length).toBe(1)
-  answer()
-  await expect.poll(() => app.sent(api).length).toBe(2)
-  answer()
-  await expect.poll(() => lines.map((line) => line.num)).toEqual([4, 8])
+  await type(card(1).locator('.step-input input'), '8')
+  expect(await quantity.inputValue()).toBe('5')
+  for (const sent of [1, 2, 3, 4]) {
+    await expect.poll(() => app.sent(api).length).toBe(sent) // one after another
+    answer()
+  }
+  await expect.poll(() => lines.map((line) => line.num)).toEqual([5, 8])
   await agrees(app)
 
   app.office.reply(api, () => {
@@ -267,8 +268,8 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   await app.toast('商品已停售')
   await agrees(app)
   await type(quantity, '50')
-  await expect.poll(() => app.sent(api).length).toBe(4)
-  expect(await quantity.inputValue()).toBe('50') // stays to be mended
+  await expect.poll(() => app.sent(api).length).toBe(6)
+  await agrees(app)
   app.office.reply(api)
 
   const isChange = (url: URL) => url.pathname.endsWith(`/${api}`)
@@ -285,7 +286,7 @@ test.for(modes)('late, refused and lost answers double nothing and hide nothing:
   await card(0).getByLabel('增加').tap()
   await expect.poll(() => lines[0].num).toBe(7)
   await agrees(app)
-  expect(app.sent(api).length).toBe(6)
+  expect(app.sent(api).length).toBe(8)
 })
 
 test('a change that arrives late is shown by the screen below', async ({ app }) => {

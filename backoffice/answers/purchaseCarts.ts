@@ -64,7 +64,10 @@ const dockOffer: Face = (goods, cart, params, model) => ({
   ...describe(goods, cart, params, model),
   imageUrl: goods.imageUrl,
   goodsUnit: goods.packs[0].unit,
-  goodsPackResDTOList: dockLines(goods, cart),
+  goodsPackResDTOList: dockLines(goods, cart).map((line, index) => ({
+    ...line,
+    goodsPrice: goods.packs[index].inPrice.toFixed(2), // whatever has been agreed on
+  })),
 })
 
 /** The specifications of some goods have one unit, and differ in their values. */
@@ -106,12 +109,11 @@ const aloneOffer =
     const { isSpecification, packs, imageUrl, isShelve, size } = goods
     const stock = stockOf(goods, cart.warehouseId)
     const lines = aloneLines(goods, model).map(({ packId, ...line }) => {
-      const { num, price } = lineOf(cart, goods, packId)
+      const { num } = lineOf(cart, goods, packId)
       return {
         ...line,
         [isSpecification ? 'specificationId' : 'packId']: packId,
         [count]: num,
-        goodsPrice: price.toFixed(2),
         goodsStock: packs.find(({ id }) => id === packId)!.stock[cart.warehouseId],
       }
     })

@@ -15,11 +15,15 @@ function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { cart
   return cartOf(carts, { type: 2, companyId, userId: 0, partnerId: Number(userId), warehouseId: warehouse.id })
 }
 
+/** The price of a unit, whatever has been agreed on in the cart. */
+const priceOf = ({ partnerId }: Cart, { packs }: Goods, packId: number, { customers }: Model) =>
+  find(packs, packId).levelPrices[find(customers, partnerId).levelId]
+
 /** A unit as the cart holds it, or as it could come into it. */
-function lineOf(cart: Cart, { id: goodsId, packs }: Goods, packId: number, { customers }: Model) {
+function lineOf(cart: Cart, goods: Goods, packId: number, model: Model) {
   const held = cart.lines.find((line) => line.packId === packId)
-  const price = find(packs, packId).levelPrices[find(customers, cart.partnerId).levelId]
-  return held ?? { goodsId, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  const price = priceOf(cart, goods, packId, model)
+  return held ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
 }
 
 type Face = (goods: Goods, params: Params, model: Model) => Record<string, unknown>
@@ -47,7 +51,8 @@ const dockGoods =
       imageUrl: goods.imageUrl,
       goodsUnit: goods.unit,
       [lines]: goods.packs.map(({ id, unit, factor }) => {
-        const { num, price } = lineOf(cart, goods, id, model)
+        const { num, price: agreed } = lineOf(cart, goods, id, model)
+        const price = idName === 'id' ? priceOf(cart, goods, id, model) : agreed
         const { isRefund, id: goodsId } = goods
         return { goodsId, [idName]: id, unitNo: unit, unitFactor: factor, goodsNum: num, goodsPrice: price, isRefund }
       }),
@@ -88,6 +93,7 @@ const aloneOffer: Face = (goods, params, model) => {
     : ['goodsPackInfoList', 'packId']
   const lines = aloneLines(goods, params, model).map(({ id, num, ...line }) => ({
     ...line,
+    goodsPrice: priceOf(returnCart(params, model), goods, id, model).toFixed(2),
     [idName]: id,
     goodsNum: num,
   }))

@@ -40,6 +40,12 @@ const packedOf = ({ packs, unit }: Goods) => ({
   minUnit: unit,
 })
 
+/** What a unit costs a customer, whatever has been agreed on in the cart. */
+function priceOf(goods: Goods, packId: number, params: Params, model: Model) {
+  const { customer, cart } = valetCart(params, model)
+  return lineOf({ ...cart, lines: [] }, customer, goods, packId, !!params.branchNo).price.toFixed(2)
+}
+
 function dockOffer(goods: Goods, params: Params, model: Model) {
   const { newBucketGoodsPackResDTOList: lines, ...record } = dockGoods(goods, params, model)
   return {
@@ -48,15 +54,18 @@ function dockOffer(goods: Goods, params: Params, model: Model) {
     minSpecifi: `${goods.size}/${goods.unit}`,
     goodsPackResDTOList: lines
       .filter((_, index) => goods.packs[index].isShow)
-      .map(({ packId, ...line }) => ({ id: packId, ...line })),
+      .map(({ packId: id, ...line }) => ({ ...line, id, goodsPrice: priceOf(goods, id, params, model) })),
   }
 }
 
 function aloneOffer(goods: Goods, params: Params, model: Model) {
   const record = aloneGoods(goods, params, model)
-  const isShown = (_: unknown, index: number) => goods.packs[index].isShow
-  const goodsPackInfoList = record.goodsPackInfoList.filter(isShown)
-  const goodsSpecificationInfoList = record.goodsSpecificationInfoList.filter(isShown)
+  const shown = (lines: typeof record.goodsPackInfoList) =>
+    lines
+      .map((line, index) => ({ ...line, goodsPrice: priceOf(goods, goods.packs[index].id, params, model) }))
+      .filter((_, index) => goods.packs[index].isShow)
+  const goodsPackInfoList = shown(record.goodsPackInfoList)
+  const goodsSpecificationInfoList = shown(record.goodsSpecificationInfoList)
   const [line] = goods.isSpecification ? goodsSpecificationInfoList : goodsPackInfoList
   const { goodsUnit, goodsPrice, activityPrice, isActivity, isValid } = line
   return {

@@ -1,5 +1,15 @@
 /** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
-import { hasInjectionContext, type InjectionKey, inject, onMounted, onScopeDispose, provide, ref, watch } from 'vue'
+import {
+  hasInjectionContext,
+  type InjectionKey,
+  inject,
+  nextTick,
+  onMounted,
+  onScopeDispose,
+  provide,
+  ref,
+  watch,
+} from 'vue'
 import { leaveNumber } from './keyboard'
 import type { Page } from './routes'
 import { alive, type BackBy, open, type Query, type Screen, top } from './stack'
@@ -9,7 +19,11 @@ export function provideScreen(screen: Screen) {
   provide(current, screen)
   watch(
     () => isShown(screen),
-    (shown) => shown && screen.isOutdated && readAgain(screen),
+    async (shown) => {
+      if (!shown || !screen.outdated) return
+      await nextTick() // some is read on every show: that is on its way by then
+      void readAgain(screen)
+    },
   )
 }
 
@@ -47,8 +61,11 @@ export function onHide(run: () => void) {
   )
 }
 
-/** Tells how the screen reads again what it shows: it does when nobody knows any more whether that is still true. */
-export function onOutdated(read: (form: unknown) => unknown) {
+/**
+ * Tells how the screen reads again what it shows: it does when nobody knows any more whether that is still true. What has been
+ * asked for `since` needs no second time.
+ */
+export function onOutdated(read: (since: number, form: unknown) => unknown) {
   const readers = hasInjectionContext() && inject(current, undefined)?.readers
   if (!readers) return
   readers.add(read)
@@ -56,15 +73,18 @@ export function onOutdated(read: (form: unknown) => unknown) {
 }
 
 async function readAgain(screen: Screen) {
-  screen.isOutdated = false
-  const form = screen.form?.()
-  await Promise.all([...screen.readers].map((read) => read(form)))
+  const { outdated = 0, form } = screen
+  screen.outdated = undefined
+  const filled = form?.()
+  await Promise.all([...screen.readers].map((read) => read(outdated, filled)))
 }
 
 /** No answer came to a change. This screen reads again at once, perhaps in a way of its own, the others when they are shown. */
-export async function outdate(reread: () => unknown = () => readAgain(top.value)) {
-  for (const screen of alive.value) screen.isOutdated = screen !== top.value
-  await reread()
+export async function outdate(reread?: () => unknown) {
+  const here = top.value
+  for (const screen of alive.value) screen.outdated = performance.now()
+  if (reread) here.outdated = undefined
+  await (reread ? reread() : readAgain(here))
 }
 
 /** Gives a function that opens another screen and answers when this one is shown again. */

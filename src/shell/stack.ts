@@ -17,9 +17,9 @@ export interface Screen {
   onKey?: (key: string) => void
   /** What the user fills in there. */
   form?: () => unknown
-  /** What reads again what the screen shows, but not its form, and whether that is due. */
-  readonly readers: Set<(form: unknown) => unknown>
-  isOutdated?: boolean
+  /** What reads again what the screen shows, but not its form, and since when that is due. */
+  readonly readers: Set<(since: number, form: unknown) => unknown>
+  outdated?: number
   /** What the user waits for there. */
   readonly waits: Set<Wait>
 }

@@ -56,8 +56,6 @@ export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods
   /** What the quantity is called. */
   countName: string
   remarks?: Remarks
-  /** Read after every change. */
-  totals?(key: Params): Promise<Totals>
   picture(goods: Goods): string | undefined
   /** What is left of the goods, as the user reads it. */
   stock?(goods: Goods): string
@@ -92,25 +90,25 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
 
   const list = useList({
     async page({ pageNum }): Promise<Goods[]> {
-      const page = () => lines.count(() => flow.page({ ...key, pageNum, pageSize }))
-      const found = await (pageNum === 1 ? lines.peek(page, renew) : page())
+      const found = await flow.page({ ...key, pageNum, pageSize })
+      if (pageNum === 1) lines.count(found)
       return rowsOf(found).map((goods) => reactive(goods) as Goods)
     },
+    read: (ask) => lines.load(ask, renew),
     pageSize,
     by: 'goodsId',
   })
-  const renew = () => lines.renew(list.renew)
+  const renew = (): Promise<void> => list.renew()
 
-  const lines = useLines(flow, (goods) => {
-    if (!goods) sheet.isOpen = false
-    if (!goods || !list.rows.includes(goods)) return void renew()
+  // The list of the whole cart shows no totals.
+  const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {
+    if (!goods || !list.rows.includes(goods)) {
+      lines.forget()
+      return void renew()
+    }
     if (!flow.answer) goods.subAmount = amountOf(flow.units(goods))
     leaveIfEmpty(goods)
-    showSum()
   })
-
-  /** The list of the whole cart has none. */
-  const showSum = () => isHome && flow.totals && void lines.sum(() => flow.totals!(key)).catch(() => {})
 
   function leaveIfEmpty(goods: Goods) {
     if (goods !== sheet.goods && !rows(goods).length) list.drop(goods)
@@ -122,12 +120,9 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     rows,
     lines,
     list,
-    async reload() {
+    reload() {
       void lines.askRights()
-      await renew()
-      if (list.state !== 'failed') return
-      list.rows = [] // old figures are not to be changed
-      sheet.isOpen = false
+      return renew()
     },
     sum: () => lines.sum(() => flow.page({ ...key, pageNum: 1, pageSize })),
     /** As far as one knows. */
@@ -148,8 +143,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
         const message = await flow.remove({ ...key, goodsId: goods.goodsId })
         if (message) showSuccessToast(message)
         list.drop(goods)
-        showSum()
       })
+      lines.showSum()
     },
     annotate: (goods: Goods) => annotate(flow.remarks!, goods, lines.inTurn, isHome),
     saveRemark: (goods: Goods, remark: string) => lines.inTurn(() => saveRemark(flow.remarks!, goods, remark)),
@@ -168,8 +163,15 @@ export function useHome<Goods extends CartGoods, Line extends object>(flow: Cart
   return { cart, reload }
 }
 
+type CartName = Pick<LineFlow<never, never>, 'kind' | 'key'>
+
 /** What is in a cart after every change, for who makes an order of it. */
-export function readCart<T>(flow: Pick<LineFlow<never, never>, 'kind' | 'key'>, ask: (key: Params) => Promise<T>) {
+export function readCart<T>(flow: CartName, ask: (key: Params) => Promise<T>) {
   const key = flow.key() // now: the customer may be another one by the time that the changes have arrived
   return flow.kind ? cartOf(flow.kind, key).read(() => ask(key)) : ask(key)
+}
+
+/** Comes before the order: the cart will be empty, and nobody puts what another screen still shows into the next one. */
+export function sellCart({ kind, key }: CartName) {
+  if (kind) cartOf(kind, key()).forget()
 }

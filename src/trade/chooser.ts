@@ -36,7 +36,7 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
 
 /** Brings goods to what a cart holds of them. */
 export function showHeld<Goods extends CartGoods, Line>(
-  { units, none }: Pick<ChooserFlow<Goods, Line>, 'units' | 'none'>,
+  { units, none }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
   rows: Goods[],
   cart: CartGoods[],
 ) {
@@ -53,12 +53,17 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
   const key = flow.key()
 
+  /** What the cart holds, as far as this screen knows, and who waits to know. */
+  let held: CartGoods[] = []
+  let reading: Promise<unknown> | undefined
+
   const choice: Choice = { secondSelect: 0, goodsClass: {}, supplier: undefined }
   const list = useList<Goods, Choice, object, 'chooseGoodsSearchInfo'>({
     choice,
     async page(asked) {
-      const find = () => flow.find(asked)
-      const found = await (asked.pageNum === 1 ? lines.peek(find, refresh) : find()) // goods of later pages haven't been shown yet
+      const found = await flow.find(asked)
+      await (reading ?? refresh())
+      if (flow.page) showHeld(flow, found, held)
       return found.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,
@@ -66,16 +71,24 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   })
 
   const lines = useLines(flow, (goods) => {
-    if (!goods || !list.rows.includes(goods)) void refresh()
-    else if (flow.totals) void lines.sum(() => flow.totals!(key)).catch(() => {})
+    if (!goods) return void refresh()
+    const isSame = ({ goodsId }: CartGoods) => goodsId === goods.goodsId
+    held = [goods, ...held.filter((one) => !isSame(one))]
+    showHeld(flow, list.rows.filter(isSame), held) // they may have been found once more
   })
 
   /** Brings all goods to what the cart holds now: other screens change it too. */
-  async function refresh() {
+  function refresh() {
+    reading = read().catch((error) => {
+      reading = undefined
+      throw error
+    })
+    return reading
+  }
+  async function read() {
     if (!flow.page) return
-    await lines.renew(async () =>
-      showHeld(flow, list.rows, rowsOf(await lines.read(() => lines.count(() => flow.page!(key))))),
-    )
+    held = rowsOf(lines.count(await lines.load(() => flow.page!(key), refresh)))
+    showHeld(flow, list.rows, held)
   }
 
   return {

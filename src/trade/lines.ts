@@ -1,11 +1,12 @@
 /** How the user changes the figures of a line: it is the same for all carts, and for orders that he edits on the phone. */
 import { showSuccessToast, showToast } from 'vant'
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive } from 'vue'
 import { askReply, NoAnswer, tell, whileLoading } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 import type { ApiName } from '@/utils/serverice'
+import { joined } from '@/utils/util'
 import type { Move } from './quantity'
-import { cartOf, createCart } from './serviceCart'
+import { cartOf, createCart, type Totals } from './serviceCart'
 
 export type Params = Record<string, unknown>
 export type Field<Line> = keyof Line & string
@@ -47,6 +48,10 @@ export interface LineFlow<Goods, Line> {
   answer?(change: Change<Goods, Line>, data: Data): void
   /** What the user reads who has to wait for the service. */
   cover?: string
+  /** Where lines come from the service, which may send them anew: the lines of some goods, and what it knows each by. */
+  units?(goods: Goods): { line: Line; id: number }[]
+  /** What the cart comes to, asked after every change. */
+  totals?(key: Params): Promise<Totals>
   /** As in Totals, where the cart doesn't tell it. */
   commodityUnit?: number
   mayPrice(): Promise<boolean>
@@ -63,25 +68,38 @@ export function useLines<Goods, Line extends object>(
   const key = flow.key()
   const cart = flow.kind ? cartOf(flow.kind, key) : createCart()
   const mayPrice = ref(false)
-  const renewing = shallowRef<Promise<unknown>>()
-  const busy = computed(() => cart.busy.value || !!renewing.value)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
-  let leftBox = Number.NEGATIVE_INFINITY
 
-  /** A line is what the service holds. These are the figures that are on their way there, and typed ones that it has refused. */
-  const wanted = reactive(new Map()) as Map<Line, { [field in Field<Line>]?: string }>
-  const shown = (line: Line, field: Field<Line>) => wanted.get(line)?.[field] ?? line[field]
-  const show = (line: Line, field: Field<Line>, figure?: unknown) =>
-    void wanted.set(line, { ...wanted.get(line), [field]: figure === undefined ? undefined : String(figure) })
+  /** The state of the cart that the screen shows. */
+  const seen = ref(flow.kind ? undefined : cart.state.value)
+  const isOld = computed(() => seen.value !== cart.state.value)
+
+  /** A line is what the cart holds. These are the figures on their way there, as the user sees them. */
+  const wanted = shallowReactive<{ line(): Line; field: Field<Line>; figure: string }[]>([])
+  const shown = (line: Line, field: Field<Line>) =>
+    wanted.filter((one) => one.field === field && one.line() === line).pop()?.figure ?? line[field]
 
   /** Works on the cart in the order in which the user did. Tells whether it worked; if not, he has read why. */
   async function inTurn(work: () => Promise<void>) {
-    const error = await cart.change(work)
-    if (error instanceof NoAnswer) changed()
+    const wasOld = isOld.value
+    const done = cart.change(work)
+    if (!wasOld) seen.value = cart.state.value // what a screen changes itself it knows
+    const error = await done
+    if (error instanceof NoAnswer) {
+      cart.forget()
+      changed()
+    }
     if (!(error instanceof Stop)) error && tell(error)
     else if (error.message) showToast(error.message)
     return !error
   }
+
+  const later = joined(async (run: () => unknown) => {
+    await cart.idle()
+    void run()
+  })
+
+  const showSum = () => flow.totals && void cart.sum(() => flow.totals!(key)).catch(() => {})
 
   async function change(
     goods: Goods,
@@ -91,76 +109,72 @@ export function useLines<Goods, Line extends object>(
     typed?: number | string,
     isPrice = false,
   ) {
-    if (typed !== undefined) show(line, field, typed)
+    const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
+    /** The service may have sent the goods anew since. */
+    const now = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
+    function changeOf(figure: unknown): Change<Goods, Line> {
+      const was = now()
+      const change = { goods, field, isPrice, move, was, line: { ...was, [field]: figure } }
+      if (!isPrice) flow.fit(change)
+      return change
+    }
+
+    const figure = String(typed ?? changeOf(shown(line, field)).line[field])
+    const mine = { line: now, field, figure }
+    wanted.push(mine)
     const isDone = await inTurn(async () => {
-      const next = { ...line, [field]: typed ?? shown(line, field) }
-      const change = { goods, field, isPrice, move, was: line, line: next }
-      let stays: unknown
-      try {
-        if (!isPrice) flow.fit(change)
-        const checks = flow.check?.(change)
-        if (checks) await checks // on the phone a change is made at once: who leaves may be asked whether there is one
-        show(line, field, next[field])
-        if (move === 'typed') stays = next[field] // refused, it is to be mended
-        const request = flow.write?.(change)
-        if (request) {
-          const answer = askReply(request[0], { ...key, ...request[1] })
-          const { msg, data } = await (flow.cover ? whileLoading(flow.cover, answer) : answer)
-          showSuccessToast(msg)
-          Object.assign(line, next)
-          flow.answer?.(change, data)
-        } else Object.assign(line, next)
-        stays = undefined
-        if (!isPrice && !Number(next[field])) Object.assign(line, { [field]: 0 }) // "0.00" would keep its row
-      } finally {
-        show(line, field, stays)
-      }
+      const change = changeOf(typed ?? now()[field])
+      const checks = flow.check?.(change)
+      if (checks) await checks // on the phone a change is made at once: who leaves may be asked whether there is one
+      const request = flow.write?.(change)
+      const answer = request && askReply(request[0], { ...key, ...request[1] })
+      const reply = answer && (await (flow.cover ? whileLoading(flow.cover, answer) : answer))
+      if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 }) // "0.00" would keep its row
+      Object.assign(now(), change.line)
+      if (!reply) return
+      showSuccessToast(reply.msg)
+      flow.answer?.(change, reply.data)
     })
-    if (isDone) changed(goods)
+    wanted.splice(wanted.indexOf(mine), 1)
+    if (isDone) {
+      changed(goods)
+      showSum()
+    }
+    return isDone
   }
 
   /** Takes what was typed into a box. */
   function take(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
-    leftBox = performance.now()
     const figure = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
     if (figure !== undefined) void change(goods, line, field, 'typed', isPrice ? figure.toFixed(2) : figure, isPrice)
   }
 
   return reactive({
     ...cart,
-    busy,
+    /** Others have changed the cart: until the figures have been read again nobody changes them. */
+    isOld,
     /** The decimals of quantities, as a mode of changeNum. */
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
     mayPrice,
     shown,
     inTurn,
-    /** Reads again what is on screen. Until then it is old: one more or less of it would be a wrong figure. */
-    async renew(read: () => Promise<unknown>) {
-      cart.forget()
-      const mine = read()
-      renewing.value = mine
-      await mine.finally(() => {
-        if (renewing.value === mine) renewing.value = undefined
-      })
-      wanted.clear()
-    },
-    async settled() {
-      await renewing.value?.catch(() => {}) // who has begun it is told
-      return cart.settled()
+    showSum,
+    /** Reads what the screen shows. Old figures don't wait for changes under way, which may hang: `again` follows on them. */
+    async load<T>(ask: () => Promise<T>, again: () => unknown): Promise<T> {
+      const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
+      if (isSure) seen.value = cart.state.value
+      else void later(again)
+      return found
     },
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
-    /**
-     * "+" or "-", once at a time; taps in quick succession count as one. The tap by which a box is left waits for what was
-     * typed there. Tells whether this one counts.
-     */
+    /** "+" or "-". Taps in quick succession count as one: false is what this one doesn't count. Else it tells whether it worked. */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
       const now = performance.now()
-      if ((busy.value && now - leftBox > 300) || now - lastTap[move] <= 300) return false
+      if (now - lastTap[move] <= 300) return false
       lastTap[move] = now
-      void change(goods, line, field, move)
-      return true
+      return change(goods, line, field, move)
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
       take(goods, line, field, typed),

@@ -1,5 +1,4 @@
 import { showSuccessToast } from 'vant'
-import { top } from '@/shell/stack'
 import type { Mode } from '@/store/user'
 import { ask, askReply, whileLoading } from '@/utils/ask'
 import { askRemark } from '@/utils/submitPop'
@@ -39,10 +38,8 @@ export async function annotate(
   inTurn: (save: () => Promise<void>) => Promise<unknown>,
   keeps = false,
 ) {
-  const screen = top.value
   const known = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
   const old = (await whileLoading('加载中...', known)) ?? ''
-  if (screen !== top.value) return // the user has left meanwhile
   const typed = await askRemark(old)
   if (typed !== undefined) await inTurn(() => saveRemark(remarks, goods, typed || (keeps ? old : '')))
 }

@@ -2,9 +2,10 @@
 import { showSuccessToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
 import { scanCode } from '@/platform/scan'
-import { Refusal, useAction } from '@/utils/ask'
+import { Refusal, rowsOf, useAction } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 import type { Cart, CartGoods, CartRow } from './cart'
+import { showHeld } from './chooser'
 
 /** One of several goods with the same code, in the unit that the user wants. */
 interface Choice<Goods, Line> {
@@ -21,14 +22,18 @@ export function useScan<Goods extends CartGoods, Line extends object>(
   const isChoosing = ref(false)
   watch(cart, () => (isChoosing.value = false)) // the quantities are those of the other cart
 
-  function choiceOf(found: Data): Choice<Goods, Line> {
-    const { flow } = cart.value
-    const goods = reactive(flow.goodsOf!(found)) as Goods
-    const units = flow.units(goods)
-    return reactive({ goods, row: units.find(({ id }) => String(id) === String(found.packId)) ?? units[0] }) as Choice<
-      Goods,
-      Line
-    >
+  /** Goods that share a code come like those in the catalogue, at its prices. */
+  async function offer(found: Data[]) {
+    const { flow, key, lines } = cart.value
+    const all = found.map((one) => reactive(flow.goodsOf!(one)) as Goods)
+    showHeld(flow, all, rowsOf(await flow.page(key)))
+    if (lines !== cart.value.lines) return // nobody chooses for another customer
+    choices.value = all.map((goods, index) => {
+      const units = flow.units(goods)
+      const row = units.find(({ id }) => String(id) === String(found[index].packId)) ?? units[0]
+      return reactive({ goods, row }) as Choice<Goods, Line>
+    })
+    isChoosing.value = true
   }
 
   return reactive({
@@ -43,11 +48,10 @@ export function useScan<Goods extends CartGoods, Line extends object>(
         try {
           const { msg } = await flow.scan!({ ...key, barcode: code.text })
           showSuccessToast(msg)
+          lines.forget()
         } catch (error) {
           if (!(error instanceof Refusal && error.status === 300)) throw error
-          if (lines !== cart.value.lines || !(await checked())) return // nobody chooses for another customer
-          choices.value = error.data.map(choiceOf)
-          isChoosing.value = true
+          if (lines === cart.value.lines) await offer(error.data)
         }
       })
       if (!isDone || isChoosing.value) return
@@ -56,9 +60,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     },
     /** One more of the chosen goods. */
     choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
-      const { lines } = cart.value
-      await lines.settled()
-      if (lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
+      if (cart.value.lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
     }),
   })
 }

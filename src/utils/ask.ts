@@ -5,7 +5,7 @@ import { NoPosition } from '@/platform/position'
 import { cover } from '@/shell/cover'
 import { isDeciding, until } from '@/shell/popups'
 import { outdate } from '@/shell/screen'
-import { top } from '@/shell/stack'
+import { stack, top } from '@/shell/stack'
 import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './request'
 import type { ApiName } from './serverice'
 import { notify } from './submitPop'
@@ -102,9 +102,9 @@ export function tell(error: unknown) {
 
 /** Covers the screen with a message until the work has ended. Who goes back instead is not called for it any more. */
 export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
-  const screen = top.value
+  const place = stack.value
   const result = await cover(() => work, { message, mayLeave: true })
-  if (screen !== top.value) throw new Left()
+  if (place !== stack.value) throw new Left()
   return result
 }
 
@@ -130,12 +130,15 @@ export function useOnce<A extends unknown[]>(run: (...args: A) => Promise<unknow
   return Object.assign(act, { busy: readonly(busy) })
 }
 
-/** A handler that looks something up and gives what leads on from there. A user who has left meanwhile stays where he is. */
+/**
+ * A handler that looks something up and gives what leads on from there. A user who has left meanwhile stays where he is, also
+ * when he is back by then.
+ */
 export const useWay = <A extends unknown[]>(find: (...args: A) => Promise<unknown>) =>
   useOnce(async (...args: A) => {
-    const screen = top.value
+    const place = stack.value
     const lead = await find(...args)
-    if (typeof lead === 'function' && screen === top.value) lead()
+    if (typeof lead === 'function' && place === stack.value) lead()
   })
 
 function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, reread?: () => unknown, list = '') {

@@ -22,6 +22,8 @@ export interface ListFlow<Row, Choice, Rest, K extends FilterKey, C extends Stor
   choice?: Choice
   keyWord?: string
   page(asked: Asked<Choice, K>): Promise<Row[] | (Rest & { list?: Row[] }) | null | undefined>
+  /** Asks for the pages with which the list begins, or is renewed, where that has to wait for something. */
+  read?<T>(ask: () => Promise<T>): Promise<T>
   /** Without one the list comes whole. */
   pageSize?: number
   /** Tells rows apart: a field, or what a function makes of a row. */
@@ -65,6 +67,7 @@ export function useList<
   const state = ref<LoadState | 'idle'>('idle')
   let run = 0 // replies of older runs are dropped
   let pages = 0 // how many have been read
+  let begun = 0 // when that was last asked for
   let head = '' // the first one, as it came
   let again = () => get(1, 1, true)
   const dropped = new Set<unknown>()
@@ -96,11 +99,13 @@ export function useList<
   /** Reads a page, or several at once. They follow on the rows that are shown, or replace them. */
   async function get(from: number, to: number, isAnew: boolean) {
     const mine = ++run
+    begun = performance.now()
     again = () => get(from, to, isAnew)
     state.value = 'loading'
     try {
       const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
-      const answers = await Promise.all(numbers.map((pageNum) => flow.page(ask(pageNum))))
+      const all = () => Promise.all(numbers.map((pageNum) => flow.page(ask(pageNum))))
+      const answers = await (isAnew && flow.read ? flow.read(all) : all())
       if (mine !== run) return
       const found = answers.map((answer) => rowsOf(answer))
       const end = found[found.length - 1]
@@ -176,7 +181,7 @@ export function useList<
       void renewRow(key)
     })
   }
-  onOutdated(() => run && renew())
+  onOutdated((since) => begun && begun < since && renew())
 
   return reactive({
     /** Only the text is to be written, by the search box. What else the user chooses goes through `find`. */
@@ -229,8 +234,10 @@ export function useLoaded<T>(load: () => Promise<T>) {
   const state = ref<LoadState>('loading')
   const isOld = ref(false)
   let run = 0
+  let begun = 0
   async function reload() {
     const mine = ++run
+    begun = performance.now()
     state.value = 'loading'
     try {
       const got = await load()
@@ -250,6 +257,6 @@ export function useLoaded<T>(load: () => Promise<T>) {
     isOld.value = true
     return reload()
   }
-  onOutdated((form) => data.value && data.value !== form && reload()) // what the user has typed holds
+  onOutdated((since, form) => begun < since && data.value && data.value !== form && reload()) // what the user has typed holds
   return reactive({ data, state, isOld, reload, find })
 }
