@@ -178,3 +178,23 @@ test('a reviewer has one review at a time; the back key leaves it open, the arro
   expect(one).toMatchObject({ status: 3, containers: [] })
   expect(other.status).toBe(3)
 })
+
+test('some companies submit a review with goods that nobody has found', async ({ app }) => {
+  app.office.model.config.isSubmitReviewGoodsOfZero = true
+  const { one, goods } = waitingOrder(app, 2, 5)
+  await app.open(`${folder}/packingInspection`, { sheetNo: one.sheetNo })
+  await app.text('待复核(2)').waitFor()
+  await app.button('提交').click()
+  await app.toast('全部商品未复核，请复核商品后再提交')
+  await app.screen.locator('article', { hasText: goods[0].goodsName }).getByText('复核装箱').click()
+  await app.text('待复核(1)').waitFor()
+  await app.button('提交').click()
+  await app.page.getByText('发现差异商品1种，确定要提交吗？').waitFor()
+  await app.button('确定').click()
+  await expect.poll(() => one.status).toBe(5)
+  const [{ goodsInfoList }] = app.sent('submitReviewSortingAlone')
+  expect(goodsInfoList).toMatchObject([
+    { sortChildId: String(one.lines[0].id), reviewNum: '2', reviewStatus: '3' },
+    { sortChildId: String(one.lines[1].id), reviewNum: '0', differenceNum: '5', reviewStatus: '2' },
+  ])
+})
