@@ -1,6 +1,8 @@
 import { stamp } from '../backoffice/model/time.ts'
+import { Refuse } from '../backoffice/reply.ts'
 import type { Page } from '../src/shell/routes.ts'
 import { type App, expect, test } from './app.ts'
+import { pick } from './pictures.ts'
 
 const folder = '/pages/carManage_alone'
 
@@ -82,9 +84,8 @@ test('ten tasks go to two drivers, and one of them takes three more', async ({ a
   expect(driven()).toHaveLength(13)
 })
 
-/** All is delivered, but so many waybills of the first driver. */
-function waybillsOf({ office: { model } }: App, count: number, state: object) {
-  const [{ sysUserId }] = model.drivers
+/** All is delivered, but so many waybills of a driver. */
+function waybillsOf({ office: { model } }: App, count: number, state: object, [{ sysUserId }] = model.drivers) {
   model.waybills = model.waybills.filter(({ signed }) => signed)
   const own = model.waybills.filter(({ driverId }) => driverId === sysUserId).slice(-count)
   for (const waybill of own) Object.assign(waybill, { departed: undefined, signed: undefined, isLoaded: false }, state)
@@ -147,4 +148,74 @@ test('a driver loads, departs, finds the way, has two waybills signed for and ca
   expect(own.filter(({ signature }) => signature)).toHaveLength(2)
   expect(statuses().sort()).toEqual([4, 5, 5, 7, 7])
   await hubCounts(app, 1, 2)
+})
+
+const isUnderWay = { isLoaded: true, departed: stamp() }
+
+test('a signature outlasts whatever goes wrong, and is for one customer', async ({ app }) => {
+  const { own } = waybillsOf(app, 2, isUnderWay)
+  async function signFor() {
+    await pause(app)
+    await app.button('确定签收').click()
+  }
+  async function read(text: string | RegExp) {
+    await app.page.getByText(text).waitFor()
+    await app.page.locator('.van-dialog__confirm:visible').click()
+  }
+  await signIn(app, 'driver', `${folder}/transportManageList`)
+  await app.text('配送中(2)').click()
+  await app.button('签收').click()
+  await sign(app)
+  await app.page.goBack()
+  await app.page.touchscreen.tap(200, 100)
+
+  await app.page.route('**/uploadGoodsImgAlone', (route) => route.abort(), { times: 1 })
+  await signFor()
+  await app.toast('上传失败,请稍后重试')
+  app.office.reply('signForWaybillInfoAlone', () => {
+    throw new Refuse(400, '请稍后签收')
+  })
+  await signFor()
+  await app.toast('请稍后签收')
+  app.office.reply('signForWaybillInfoAlone')
+  await app.loseAnswer('signForWaybillInfoAlone', false)
+  await signFor()
+  await read(/不确定操作是否已经生效/)
+  await app.loseAnswer('signForWaybillInfoAlone')
+  await signFor()
+  await read(/不确定操作是否已经生效/)
+  await app.text('配送中(1)').waitFor()
+
+  await app.button('签收').click()
+  await signFor()
+  await app.toast('请客户签名')
+  expect(own.filter(({ signature }) => signature)).toHaveLength(1)
+})
+
+test('photos stay with the waybill that they were taken for', async ({ app }) => {
+  const { model } = app.office
+  const user = model.users.find(({ companyId }) => companyId === '100050')!
+  const driver = model.drivers.find(({ sysUserId }) => sysUserId === user.id)!
+  const { own } = waybillsOf(app, 2, isUnderWay, [driver])
+  const pictures = app.screen.locator('.van-uploader img')
+  const take = async (...sides: number[]) => {
+    const before = await pictures.count()
+    await pick(app, sides)
+    await expect.poll(() => pictures.count()).toBe(before + sides.length)
+  }
+  await app.open(`${folder}/transportManageList`, {}, { zqSysUserInfo: user })
+  await app.text('配送中(2)').click()
+  const buttons = app.screen.getByRole('button', { name: '签收', exact: true })
+  await buttons.first().click()
+  await take(50, 900)
+  expect(await pictures.last().evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(540)
+  await app.button('取消').click()
+  await buttons.last().click()
+  await take(60)
+  await app.button('确认签收').click()
+  await app.text('配送中(1)').waitFor()
+  await buttons.click()
+  await app.button('确认签收').click()
+  await app.text('暂无可操作的运单').waitFor()
+  expect(own.map(({ photos }) => photos.length).sort()).toEqual([1, 2])
 })

@@ -1,27 +1,8 @@
 import { Refuse } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
+import { pick } from './pictures.ts'
 
 const folder = '/pages/customer/customerInfo'
-
-/** Picks pictures of so many pixels a side that nothing can compress. */
-const pick = (app: App, sides: number[]) =>
-  app.screen.locator('input[type=file]').evaluate(async (input: HTMLInputElement, sides) => {
-    const files = new DataTransfer()
-    for (const side of sides) {
-      const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
-      const picture = new ImageData(side, side)
-      const pixels = new Uint32Array(picture.data.buffer)
-      for (let at = 0, noise = 1; at < pixels.length; at++) {
-        noise = (Math.imul(noise, 1664525) + 1013904223) | 0
-        pixels[at] = (noise >>> 8) | 0xff000000
-      }
-      canvas.getContext('2d')!.putImageData(picture, 0, 0)
-      const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
-      files.items.add(new File([blob!], `${side}.png`, { type: 'image/png' }))
-    }
-    input.files = files.files
-    input.dispatchEvent(new Event('change'))
-  }, sides)
 
 const widths = (app: App, pictures = '.van-uploader img') =>
   app.screen.locator(pictures).evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
