@@ -1,6 +1,6 @@
 /** Orders that the warehouse is to pick: how far they are, what a user may do with them, and how he begins. */
 import { open } from '@/shell/stack'
-import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
+import { computedLimitCompanyId100912, computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'
 import { type CompanyConfig, store } from '@/store/store'
 import { userInfo } from '@/store/user'
@@ -38,7 +38,7 @@ export const scopes: Record<number, string> = { 1: '[全部]', 2: '[仅整件]',
 /** The tabs above the list: all, not begun, being picked, picked, put aside, picked in part. */
 export type Tab = 0 | 1 | 2 | 3 | 4 | 5
 
-export type Deed = '打印' | '分配拣货员' | '修改拣货员' | '开始拣货' | '辅助分拣' | '继续拣货'
+export type Deed = '优先' | '打印' | '分配拣货员' | '修改拣货员' | '开始拣货' | '辅助分拣' | '继续拣货'
 
 const isOwn = ({ pickerId }: SortOrder) => String(pickerId) === String(userInfo().id)
 
@@ -57,6 +57,7 @@ export function deedsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyCon
   const assists = (isReviewed ? isBegun : stage !== 'done') && order.status && sortingRules === 2
 
   const deeds: [Deed, unknown][] = [
+    ['优先', computedLimitCompanyId100912() && !order.isFirst && order.isSupper && stage !== 'done'],
     ['打印', tab > 2],
     [order.status ? '修改拣货员' : '分配拣货员', sortingRules === 1 && isDefault && stage === 'new'],
     ['开始拣货', begins && mayTake(order, sortingRules)],
