@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { type App, expect, test } from './app.ts'
 
 const folder = '/pages/order/orderList_alone'
@@ -104,6 +105,27 @@ test('a purchase is counted line by line, and booked as it was counted', async (
   expect(arrived()).toEqual([8, 10, 10])
   await app.page.goBack()
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
+})
+
+test('a second tap takes neither the next line nor what lies below a sheet', async ({ app }) => {
+  const { purchase } = purchaseIn(app)
+  await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
+  async function tapTwice(button: Locator, pause: number) {
+    await button.tap({ trial: true })
+    const { x, y } = (await button.boundingBox())!
+    await app.page.touchscreen.tap(x + 20, y + 20)
+    await app.page.waitForTimeout(pause)
+    await app.page.touchscreen.tap(x + 20, y + 20)
+    await app.page.waitForTimeout(500)
+  }
+  await tapTwice(app.button('确认'), 500)
+  await app.text('待入(2)').waitFor()
+
+  await app.text('已入(1)').tap()
+  await tapTwice(app.button('重新入库'), 100)
+  await tapTwice(app.page.locator('.van-action-sheet').getByRole('button', { name: '取消' }), 500)
+  await app.text('已入(1)').waitFor()
+  expect(app.sent('cancelCheckedPurchaseOrderAlone')).toEqual([])
 })
 
 test('what was counted is booked once, also when the answer gets lost', async ({ app }) => {

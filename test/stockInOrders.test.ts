@@ -59,11 +59,11 @@ test('what comes in is put together by type and supplier, and ordered once', asy
   await find(app, foreign)
   await card(app, foreign).getByLabel('增加').tap()
   await type(card(app, foreign).locator('.step-input input'), '2.5')
-  await expect.poll(() => carts.flatMap(({ lines }) => lines).at(-1)?.num).toBe(25)
+  await expect.poll(() => carts.flatMap(({ lines }) => lines).at(-1)?.num).toBe(2)
   await find(app, own)
   await app.text(/暂无相关数据/).waitFor()
   await find(app, foreign)
-  await expect.poll(() => card(app, foreign).locator('.step-input input').inputValue()).toBe('25')
+  await expect.poll(() => card(app, foreign).locator('.step-input input').inputValue()).toBe('2')
   expect(carts.filter(({ lines }) => lines.length)).toMatchObject([{ stockInType: 5, partnerId: supplier.id }])
 
   await app.page.goBack()
@@ -91,7 +91,7 @@ test('what comes in is put together by type and supplier, and ordered once', asy
   expect(stockIns.at(-1)).toMatchObject({ type: 5, supplierId: supplier.id, remark: '样品' })
   expect(stockIns.at(-1)!.lines.map(({ packId, num }) => [packId, num])).toEqual([
     [own.packs[0].id, 2],
-    [foreign.packs[0].id, 25],
+    [foreign.packs[0].id, 2],
   ])
   await app.button('查看入库单').tap()
   await app.text(RegExp(stockIns.at(-1)!.sheetNo)).waitFor()

@@ -1,6 +1,6 @@
 import { Loading } from 'vant'
 import { type Component, defineAsyncComponent, defineComponent, h, type PropType, Transition, watch } from 'vue'
-import { awaited, giveUp, isHeld, shields, waits } from './cover'
+import { awaited, giveUp, isHeld, waits } from './cover'
 import { beyond, isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
@@ -40,25 +40,6 @@ const ScreenFrame = defineComponent({
 })
 
 /**
- * Of two quick taps the second is not meant for what has come up under the finger: another screen, or the same button of the
- * next row, when its own has gone.
- */
-let last = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, screen: top.value, button: null as HTMLElement | null }
-const nameOf = (button: HTMLElement | null) => button?.ariaLabel ?? button?.textContent
-function dropSecondTap(event: MouseEvent) {
-  const { timeStamp: time, clientX: x, clientY: y } = event
-  const button = (event.target as Element).closest('button')
-  const hasMovedUp = last.button?.isConnected === false && nameOf(last.button) === nameOf(button)
-  const wait = last.screen !== top.value ? 300 : hasMovedUp ? 700 : 0
-  const isSecond = time - last.time <= wait && Math.hypot(x - last.x, y - last.y) < 30
-  last = { time, x, y, screen: top.value, button }
-  if (!isSecond || (event as PointerEvent).pointerType !== 'touch') return
-  event.preventDefault()
-  event.stopPropagation()
-}
-addEventListener('click', dropSecondTap, true)
-
-/**
  * Hand scanners type, and end with Enter: keys are for the box in use. They neither press the button that was tapped last nor
  * answer a question, and while something is booked they do nothing. A screen that takes codes gets those that no box takes.
  */
@@ -86,7 +67,6 @@ function drawWait() {
 /** Renders every living screen and shows the top one. */
 export const ScreenStack = () => [
   ...alive.value.map((screen) => h(ScreenFrame, { key: screen.key, screen, class: { covered: screen !== top.value } })),
-  h('div', { key: `shield ${top.value.key} ${shields.value}`, class: 'shield' }),
   waits.value.length > 0 && drawWait(),
 ]
 

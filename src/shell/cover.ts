@@ -1,5 +1,5 @@
 /** A cover takes the user's taps while he waits for what he has begun. */
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { leaveField } from './keyboard'
 import { isAsked, until } from './popups'
 import { top } from './stack'
@@ -34,10 +34,6 @@ export function whenFree(run: () => void) {
   if (isHeld.value) void until(() => !isHeld.value).then(run)
   else run()
 }
-
-/** What has come up under the finger takes no tap for a moment: one that is on its way was meant for what stood there before. */
-export const shields = ref(0)
-export const shield = () => void shields.value++
 
 /** Ends the wait for each answer that is under way. */
 export const awaited = shallowReactive(new Set<() => void>())

@@ -1,8 +1,17 @@
 import { Popup } from 'vant'
 import { computed, shallowReactive, watch } from 'vue'
+import { shieldPlace } from './taps'
 
 // The system's back key closes a popup before it closes the screen below.
 Object.assign(Popup.props, { closeOnPopstate: { type: Boolean, default: true } })
+const { setup } = Popup
+Popup.setup = (props, context) => {
+  const emit: typeof context.emit = (event, ...given) => {
+    if (event === 'open' && props.overlay) shieldPlace()
+    context.emit(event, ...given)
+  }
+  return setup!(props, { ...context, emit })
+}
 
 /** What only the user can end: questions, notices, a scan, a choice on a map. What `stays` isn't asked by the screen. */
 export const questions = shallowReactive(new Set<{ stays?: boolean }>())

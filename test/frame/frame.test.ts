@@ -129,12 +129,12 @@ test('of two quick taps the second does nothing on the screen that came up', asy
   await shows('home')
   await nav(order('A'))
   await shows('orderInfoA')
-  const tap = `[...document.querySelectorAll('.screen button')].find((one) => one.checkVisibility())
-    .dispatchEvent(new PointerEvent('click', { bubbles: true, pointerType: 'touch' }))`
-  await page.evaluate(`document.body.click(); nav.back(); setTimeout(() => ${tap}, 100)`)
+  const { x, y } = (await page.locator('button:visible').boundingBox())!
+  await nav('back()')
+  await page.touchscreen.tap(x, y)
   await page.waitForTimeout(400)
   expect(await page.getByText('in the popup').count()).toBe(0)
-  await page.evaluate(tap)
+  await page.touchscreen.tap(x, y)
   await page.getByText('in the popup').waitFor()
 })
 

@@ -1,7 +1,6 @@
 import { showSuccessToast, showToast } from 'vant'
 import { reactive, ref, shallowRef } from 'vue'
 import { handleVoicePlay } from '@/platform/speech'
-import { shield } from '@/shell/cover'
 import { leaveField } from '@/shell/keyboard'
 import { onShow } from '@/shell/screen'
 import { relaunch } from '@/shell/stack'
@@ -88,11 +87,6 @@ export function usePicking() {
     if (list.state === 'done') void refresh()
   })
 
-  function show(lines: SortLine[]) {
-    if (lines.length < list.rows.length) shield() // the next line is not meant by a second tap
-    list.rows = lines
-  }
-
   /** Others pick the same order. Without an answer the lines stay as they are. */
   let refreshes = 0
   async function refresh() {
@@ -101,7 +95,7 @@ export function usePicking() {
     const found = await find(asked, { locationCode: '' }).catch(() => undefined) // the counts are those of all places
     if (!found || mine !== refreshes || asked !== list.asked) return
     counts.value = found
-    show(takeOver(list.rows, rowsOf(found)))
+    list.rows = takeOver(list.rows, rowsOf(found))
   }
 
   const failures = ref(0)
@@ -128,7 +122,7 @@ export function usePicking() {
     typed.delete(childId)
     const { line: state, leaves, isHeard } = record(line, way, pickNum, list.asked.tab)
     Object.assign(list.rows.find((one) => one.childId === childId) ?? {}, state)
-    if (leaves) show(list.rows.filter((one) => one.childId !== childId))
+    if (leaves) list.rows = list.rows.filter((one) => one.childId !== childId)
     if (isHeard && said && computedSortingAndReviewingCompanyId()) handleVoicePlay(` ${said} `)
     void refresh()
     void places.reload()
