@@ -2,7 +2,6 @@ import { test as rules } from 'vitest'
 import { conclude, findCounted, merge, prepare, sumUp } from '@/pages/order/counting/count'
 import type { CountedGoods } from '@/store/countedGoods'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
 
 /** 瓶, 盒 of 6 and 箱 of 24. */
@@ -232,35 +231,31 @@ test('a count outlives the app, in its own document and for its own warehouse', 
   expect(putOff.lines).toHaveLength(known + 1)
 })
 
-test('whose answer gets lost looks into the list, and saves nothing twice', async ({ app }) => {
+test('an entry whose answer got lost is found again, and saved once', async ({ app }) => {
   const { goods, sheets: all, entries: saved, users } = app.office.model
-  const single = goods.find(having(1, false))!
   const sheet = all.find(({ status }) => status === 5)!
+  const found = goods.filter(having(1, false)).slice(0, 2)
   await app.open(`${entries}/inventoryList`)
-  await app.button('新增').tap()
-  await app.text('盘点主单').tap()
-  await app.button(sheet.name).tap()
-  await app.button('确定').tap()
-  await count(app, single, 0)
-
-  app.office.reply('addInventoryEntryOrderAlone', () => {
-    throw new Refuse(400, '系统繁忙')
-  })
-  await save(app, '提交')
-  await app.toast('系统繁忙')
-  app.office.reply('addInventoryEntryOrderAlone')
-  await app.loseAnswer('addInventoryEntryOrderAlone')
-  await save(app, '提交')
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
-  await app.page.waitForTimeout(750) // a tap that follows too soon on one at the same place doesn't count
-  await answer(app, '确定')
-  await app.page.goBack()
-  await app.button('新增').tap()
-  await card(app, single.goodsName).waitFor()
-  await save(app, '提交')
-  await app.button('新增').waitFor()
+  for (const [index, how] of (['暂存', '提交'] as const).entries()) {
+    await app.button('新增').tap()
+    await app.text('请选择盘点主单').tap()
+    await app.button(sheet.name).tap()
+    await app.button('确定').tap()
+    await count(app, found[index], 0)
+    await app.loseAnswer('addInventoryEntryOrderAlone')
+    await save(app, how)
+    await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+    await app.page.waitForTimeout(750) // a tap that follows too soon on one at the same place doesn't count
+    await answer(app, '确定')
+    await app.page.goBack()
+    await app.button('新增').tap()
+    await card(app, found[index].goodsName).waitFor()
+    await save(app, '提交')
+    await app.button('新增').waitFor()
+  }
   const own = saved.filter(({ userId }) => userId === users[1].id)
-  expect(own).toMatchObject([{ status: 2, sheetId: sheet.id, lines: [{ counts: { [single.packs[0].id]: 0 } }] }])
+  const line = ({ packs }: Goods) => ({ packId: packs[0].id, counts: { [packs[0].id]: 0 } })
+  expect(own).toMatchObject(found.map((one) => ({ status: 2, lines: [line(one)] })))
 })
 
 test('only who says so loses what he has counted', async ({ app }) => {

@@ -76,6 +76,18 @@ export function merge(lines: CountedGoods[], counted: CountedGoods): CountedGood
   return [{ ...old, number, assistStr, childMap }, ...lines.filter((line) => line !== old)]
 }
 
+/** A unit as the service is told. Its pack has another name on sheets than on entries. */
+export const itemOf = (unit: CountedUnit, { isSpecification }: CountedGoods) => ({
+  goodsId: unit.goodsId,
+  isSpecification,
+  goodsUnit: unit.goodsUnit,
+  unitFactor: unit.unitFactor,
+  inPrice: unit.inPrice,
+  inventoryNumber: unit.number,
+  inventoryStock: unit.stockNum,
+  subAmount: Number(unit.inPrice ?? 0) * Number(unit.number),
+})
+
 /** How a gain or a loss stands out. */
 export const lookOf = (gain?: number | string) =>
   Number(gain ?? 0) > 0 ? 'good' : Number(gain ?? 0) < 0 ? 'bad' : undefined
