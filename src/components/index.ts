@@ -2,6 +2,8 @@
 import { defineAsyncComponent, h } from 'vue'
 import './field'
 import AppIcon from '@/shell/AppIcon.vue'
+import { awaited } from '@/shell/cover'
+import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'
 import ChangeNote from './ChangeNote.vue'
@@ -26,9 +28,17 @@ import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
 import WebPicture from './WebPicture.vue'
 
-/** Charts come with 450 KB, which are fetched when the first one is to be drawn. */
-const chart = <Component extends object>(loader: () => Promise<Component>) =>
-  defineAsyncComponent({ loader, delay: 0, loadingComponent: () => h('div', { class: 'chart' }) })
+/** Charts come with 450 KB, which the first one fetches. Figures that are on their way come before, unless they take long. */
+const chart = <Component extends object>(load: () => Promise<Component>) =>
+  defineAsyncComponent({
+    async loader() {
+      const second = new Promise((resolve) => setTimeout(resolve, 1000))
+      await Promise.race([until(() => !awaited.size), second])
+      return load()
+    },
+    delay: 0,
+    loadingComponent: () => h('div', { class: 'chart' }),
+  })
 
 export const parts = {
   AppIcon,
