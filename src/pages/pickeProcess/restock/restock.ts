@@ -4,7 +4,7 @@ import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type CartFlow, readCart } from '@/trade/cart'
+import { type CartFlow, readCart, sellCart } from '@/trade/cart'
 import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
 import {
@@ -17,7 +17,7 @@ import {
   type OfferedGoods,
   stockLeft,
 } from '@/trade/linesAlone'
-import { ask, askList, askReply, useAction } from '@/utils/ask'
+import { ask, askList, askReply, rowsOf, useAction } from '@/utils/ask'
 import { submitPop } from '@/utils/submitPop'
 
 const key = () => {
@@ -93,8 +93,8 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
 export const useRestock = (settled: () => Promise<boolean>, { asks }: { asks: boolean }) =>
   useAction(async () => {
     if (!(await settled())) return
-    const { list, totalAmount } = await readCart(restockCart, restockCart.page)
-    const goodsInfoList = list.flatMap((goods) =>
+    const cart = await readCart(restockCart, restockCart.page)
+    const goodsInfoList = rowsOf(cart).flatMap((goods) =>
       unitsOf(goods)
         .filter(({ line }) => Number(line.normalNum) > 0)
         .map(({ line: { goodsId, goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
@@ -103,7 +103,7 @@ export const useRestock = (settled: () => Promise<boolean>, { asks }: { asks: bo
         }),
     )
     if (!goodsInfoList.length) return showToast('请选择加货商品')
-    if (!Number(totalAmount)) return showToast('总价格不能为0')
+    if (!Number(cart.totalAmount)) return showToast('总价格不能为0')
     if (asks && !(await submitPop({ content: '是否确定加货' }))) return
     const { sheetNo, warehouseId } = store.pickInfo!
     const { companyId, id: sysId } = userInfo()
@@ -114,6 +114,7 @@ export const useRestock = (settled: () => Promise<boolean>, { asks }: { asks: bo
       warehouseId,
       goodsInfoList,
     })
+    sellCart(restockCart)
     showToast(msg)
     write('refreshList', true)
     relaunch('/pages/pickeProcess/taskSorteList')
