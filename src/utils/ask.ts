@@ -149,6 +149,7 @@ function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, r
     try {
       await run(...args)
     } catch (error) {
+      if (error instanceof Refusal) void outdate(() => {}) // somebody else may have been faster: the screens below look again
       if (!(error instanceof NoAnswer)) throw error
       notify(`网络异常，不确定操作是否已经生效。请先${list && `到“${list}”中`}核对，再决定是否重新提交。`)
       reading = outdate(screen === top.value ? reread : undefined).finally(() => {
