@@ -219,3 +219,26 @@ test('photos stay with the waybill that they were taken for', async ({ app }) =>
   await app.text('暂无可操作的运单').waitFor()
   expect(own.map(({ photos }) => photos.length).sort()).toEqual([1, 2])
 })
+
+test('the filter of the waybills stays and counts from today; the tasks begin without one', async ({ app }) => {
+  const day = (ago: number) => stamp(new Date(Date.now() - ago * 86400000)).slice(0, 10)
+  const trip = { carDay: '昨天', dateDay: day(2), trainNumber: '第2车' }
+  const distributionTaskInfo = { selectTimeImdex: 0, timeRange: [day(1), day(1)], ...trip }
+  const user = app.office.model.users.find(({ isDriver }) => isDriver)
+  await app.open(`${folder}/transportManageList`, {}, { zqSysUserInfo: user, distributionTaskInfo })
+  const last = (name: 'getWaybillInfoAloneList' | 'getDeliveryTaskList') => expect.poll(() => app.sent(name).at(-1))
+  const until = { endTime: `${day(0)} 23:59:59` }
+  await last('getWaybillInfoAloneList').toMatchObject({
+    ...until,
+    startTime: `${day(0)} 00:00:00`,
+    dateDay: day(1),
+    trainNumber: '第2车',
+  })
+  await app.button('筛选').click()
+  await app.text('昨天第2车').waitFor()
+  await app.button('近30天').click()
+  await app.button('确定').click()
+  await last('getWaybillInfoAloneList').toMatchObject({ ...until, startTime: `${day(30)} 00:00:00`, dateDay: day(1) })
+  await app.page.goto(`${app.host}/#${folder}/distributionTask`)
+  await last('getDeliveryTaskList').toMatchObject({ ...until, startTime: `${day(7)} 00:00:00` })
+})
