@@ -149,3 +149,25 @@ test('a late change stays with its customer', async ({ app }) => {
   expect(carts.at(-1)).toMatchObject({ partnerId: customers[1].id, lines: [] })
   expect(await card(app, sold[0]).count()).toBe(0)
 })
+
+test('codes may come faster than answers, also while the user chooses among goods with the same one', async ({
+  app,
+}) => {
+  const { sold, lines } = await open(app, 'order')
+  const shared = app.office.model.goods.find(({ packs, isSpecification }) => packs[1] && !isSpecification)!
+  await app.button('扫码录入').tap()
+  await quantity(card(app, sold[0])).waitFor()
+  for (const code of [sold[0].barcode, shared.goodsCode, sold[1].barcode, sold[0].barcode]) {
+    await app.page.keyboard.type(code)
+    await app.page.keyboard.press('Enter')
+  }
+  await app.button(`${shared.goodsName} 规格：${shared.packs[1].unit}`).tap()
+  await app.button('确定').tap()
+  await expect
+    .poll(() => lines.map(({ packId, num }) => [packId, num]))
+    .toEqual([
+      [sold[0].packs[0].id, 5],
+      [sold[1].packs[0].id, 4],
+      [shared.packs[1].id, 1],
+    ])
+})

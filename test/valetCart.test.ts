@@ -103,6 +103,7 @@ test('what stock, order rules and limits allow in a standalone company', () => {
     ['activityNum', 'up', undefined, 3, true],
     ['activityNum', 'up', undefined, 4, false],
     ['activityNum', 'up', undefined, 0, false],
+    ['activityNum', 'up', undefined, -1, true],
     ['activityNum', 'typed', 5, 10, false],
     ['goodsNum', 'typed', 9, 4, true],
   ]

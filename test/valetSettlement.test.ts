@@ -144,14 +144,20 @@ function listenToCanvas() {
 
 test('a connected order, from the cart to its receipt and its picture', async ({ app }) => {
   await app.context.addInitScript(listenToCanvas)
+  app.office.reply('getCustomerAddressListInfoDock', async (_params, _model, usual) => {
+    await new Promise((resolve) => setTimeout(resolve, 3000)) // later than a quick salesman
+    return usual()
+  })
   const { customer, giving, plain } = await settle(app, dock)
   await app.text('共2种,314件(含赠品)').waitFor()
+  await app.screen.locator('textarea').fill('送后门😀')
+  await app.text('商品清单').click()
+  await app.button('去下单').click() // back to what has been typed
   await setPrice(app, '')
   await app.button('提交订单').click()
   await app.toast('订单价格不能为0')
   await setPrice(app, '700.5')
   await app.text('￥20.70').waitFor()
-  await app.screen.locator('textarea').fill('送后门😀')
   await submit(app)
   await app.text('应收金额：￥700.50').waitFor()
 

@@ -53,6 +53,13 @@ export function open(path: Page, query?: Query) {
   change([...stack.value, create(path, query)])
 }
 
+/** Goes back to a screen that is open below, with all that was typed there, or opens it. */
+export function reach(path: Page, query?: Query) {
+  const depth = [...stack.value].reverse().findIndex((screen) => screen.path === path)
+  if (depth > 0) back(depth)
+  else open(path, query)
+}
+
 /** Replaces the top screen. */
 export function redirect(path: Page, query?: Query) {
   change([...stack.value.slice(0, -1), create(path, query)])

@@ -110,9 +110,9 @@ export function isLimited(change: AloneChange) {
   return (field === 'activityNum' || field === 'goodsNum') && growthOf(change) > 0 && isSpecial(line) && line.isLimit
 }
 
-/** `left` is what he may have at the special price, with what he has; 0 any quantity. */
+/** `left` is what he may have at the special price, with what he has: 0 any quantity, less than that none. */
 export const exceedsLimit = (change: AloneChange, left: number) =>
-  left > 0 && Number(change.was.activityNum) + growthOf(change) > left
+  Number(left) !== 0 && Number(change.was.activityNum) + growthOf(change) > left
 
 /** An activity that has ended sells no more, but what was bought in it can be taken back. */
 export function isOfActivity(change: AloneChange) {

@@ -29,7 +29,7 @@ interface Customers {
   /** Throws when the user may not see customers. Standalone companies are strict only on the tab. */
   rights(strict: boolean): Promise<Rights>
   /** What standalone companies tell by another request, for which no list waits. */
-  otherRights?(strict: boolean): Promise<Partial<Rights>>
+  otherRights?(): Promise<Partial<Rights>>
   page(wanted: Wanted): Promise<CustomerRow[]>
   /** The row of one customer, after something about him has changed. */
   row(userId: number): Promise<CustomerRow | undefined>
@@ -37,6 +37,8 @@ interface Customers {
   /** What a user reads who may not do something with customers. */
   denial(deed: string): string
   sync?: true
+  /** Everybody may add customers, except from the tab. */
+  everybodyAdds?: true
 }
 
 const quiet = { errAlert: false }
@@ -115,10 +117,11 @@ const alone: Customers = {
     if (strict && warehouseDivisioner) throw new Denied()
     return { order: valetOrder, activate: userInfo().isDefault || !computedDefaultUserOnlyCompanyId() }
   },
-  async otherRights(strict) {
-    const { userAddOrUpdate, userMaintain } = await aloneRights(3)
-    return { add: !strict || userAddOrUpdate, offersActivation: userMaintain }
+  async otherRights() {
+    const { userAddOrUpdate: add, userMaintain: offersActivation } = await aloneRights(3)
+    return { add, offersActivation }
   },
+  everybodyAdds: true,
 
   page: async ({ pageNum, pageSize, keyWord, filter, place }) =>
     aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...(await place?.()) }),

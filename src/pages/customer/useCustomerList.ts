@@ -36,7 +36,7 @@ export function useCustomerList(
 
   const otherRights = shallowRef<Partial<Rights>>()
   onShow(async () => {
-    otherRights.value = await customers.otherRights?.(strict)
+    otherRights.value = await customers.otherRights?.()
   })
 
   const activate = useAction(async (row: CustomerRow, question: string) => {
@@ -47,10 +47,12 @@ export function useCustomerList(
     list.update({ ...row, status: 1 })
   })
 
+  const allRights = computed(() => rights.value && { ...rights.value, ...otherRights.value })
   return reactive({
     customers,
     list,
-    rights: computed(() => rights.value && { ...rights.value, ...otherRights.value }),
+    rights: allRights,
+    mayAdd: computed(() => (!strict && customers.everybodyAdds) || allRights.value?.add),
     activate,
   })
 }

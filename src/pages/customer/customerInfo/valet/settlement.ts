@@ -1,4 +1,5 @@
 /** What the settlement of a valet order shows and does, in the words of neither kind of company. Amounts are in cents. */
+import { Refusal, tell } from '@/utils/ask'
 import type { ServiceReply } from '@/utils/request'
 
 export interface Address {
@@ -48,6 +49,8 @@ export interface Bill {
   standard: number
   /** The price is one for chain customers, which nobody changes. */
   isFixed?: boolean
+  /** Whether the user may change the price. Where it isn't told everybody may. */
+  mayPrice?: boolean
   /** Why there can be no order, whatever the user chooses. */
   refusal?: string
   orderOf: (choice: Choice) => Order
@@ -58,9 +61,14 @@ export interface Settlement {
   read: () => Promise<Bill>
   order: (order: Order) => Promise<ServiceReply>
   question: { header?: string; content: string }
-  /** Whether the user may change the price. Without it everybody may. */
-  mayPrice?: () => Promise<boolean>
   /** The price can be lowered, but not to 0. */
   isBounded?: true
   needsAddress?: true
 }
+
+/** For what an order can do without when the service refuses it. What got lost is asked for again. */
+export const unlessRefused = <T>(answer: Promise<T>) =>
+  answer.catch((error) => {
+    if (!(error instanceof Refusal)) throw error
+    tell(error)
+  })

@@ -2,10 +2,10 @@
 import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askList, askReply, tell } from '@/utils/ask'
+import { ask, askList, askReply } from '@/utils/ask'
 import { dockRights } from '@/utils/rights'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
-import type { Settlement } from './settlement'
+import { type Settlement, unlessRefused } from './settlement'
 import { dockCart } from './valetDock'
 
 interface Cart {
@@ -51,7 +51,9 @@ export function dockSettlement(): Settlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
   const key = dockCart.key()
-  const settings = ask('getSystemConfigInfoDock', { companyId }).catch(tell)
+  let settings: { isFranchisePriceConfigure?: boolean } | undefined
+  const readSettings = async () =>
+    (settings ??= (await unlessRefused(ask('getSystemConfigInfoDock', { companyId }))) ?? {})
 
   async function readPrices() {
     const cart: Cart = await ask('getNewValetOrderBucketList', { ...key, sysUserId }, quiet)
@@ -64,12 +66,14 @@ export function dockSettlement(): Settlement {
   return {
     readAddresses: () => askList('getCustomerAddressListInfoDock', key),
     async read() {
-      const [summary, { cart, discount }, configured] = await Promise.all([
+      const [summary, { cart, discount }, { isFranchisePriceConfigure }, rights] = await Promise.all([
         ask<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
         readPrices(),
-        settings,
+        readSettings(),
+        unlessRefused(dockRights()),
       ])
-      const isChain = customer?.custType === 2 && configured?.isFranchisePriceConfigure && cart.isFranchisePrice
+      write('powerInfoByUserDock', { orderPrint: !!rights?.orderPrint }) // for the screen that follows the order
+      const isChain = customer?.custType === 2 && isFranchisePriceConfigure && cart.isFranchisePrice
       const isFixed = isChain && !computedFranchiseExemptCompanyId()
       const hasPromotion = discount.goodsPromotion || discount.orderPromotion
       const refusal =
@@ -78,12 +82,8 @@ export function dockSettlement(): Settlement {
           : customer?.status === 2
             ? '该客户已停用，请先启用!'
             : undefined
-      return { ...dockBill(cart.totalAmount, summary, discount), isFixed, refusal }
-    },
-    async mayPrice() {
-      const { orderPrint, valetOrderApplySpecial } = await dockRights()
-      write('powerInfoByUserDock', { orderPrint }) // for the screen that follows the order
-      return valetOrderApplySpecial
+      const bill = dockBill(cart.totalAmount, summary, discount)
+      return { ...bill, isFixed, refusal, mayPrice: !!rights?.valetOrderApplySpecial }
     },
     order: (order) => askReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, quiet),
     question: { header: '提交修改', content: '是否确定提交修改' },

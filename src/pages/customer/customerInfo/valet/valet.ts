@@ -1,5 +1,5 @@
 /** A valet order, which a salesman enters for a customer: what its screens need of the two kinds of company. */
-import { open, type Query } from '@/shell/stack'
+import { open, type Query, reach } from '@/shell/stack'
 import type { Mode } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
@@ -30,7 +30,7 @@ const entryIn = (folder: Valet['folder']): Entry => ({
   warehouse: 'selectBranchOrder',
   empty: '请选择下单商品',
   free: '总价格不能为0',
-  settle: () => open(`${folder}/settlementDetail`),
+  settle: () => reach(`${folder}/settlementDetail`),
 })
 
 const dock: Valet = {

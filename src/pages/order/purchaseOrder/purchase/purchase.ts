@@ -1,7 +1,7 @@
 /** What is bought of a supplier, or sent back to him: what the screens of an entry need of its kind. */
 import type { Ref } from 'vue'
 import type { Page } from '@/shell/routes'
-import { open, type redirect } from '@/shell/stack'
+import { reach, type redirect } from '@/shell/stack'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Entry, type Parties, useParties, type Way } from '@/trade/entry'
@@ -69,7 +69,7 @@ export function entryIn<F extends Folder>(folder: F, usableWarehouse?: Entry['us
     warehouse: 'selectBranchSupplier',
     usableWarehouse,
     empty: '请选择商品',
-    settle: () => open(`${folder}/supplierSettlement`),
+    settle: () => reach(`${folder}/supplierSettlement`),
   }
   return { folder, way, useParties: (readCart: () => void) => useParties(way, readCart) }
 }

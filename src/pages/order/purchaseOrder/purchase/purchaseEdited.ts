@@ -1,7 +1,7 @@
 /** A purchase of a standalone company that is being edited: it stays on the phone until the settlement saves it. */
 import { computed, reactive } from 'vue'
 import { onShow } from '@/shell/screen'
-import { open, relaunch } from '@/shell/stack'
+import { reach, relaunch } from '@/shell/stack'
 import { useKept } from '@/store/kept'
 import { pickers, usePicker } from '@/store/pickers'
 import type { EditedPurchase } from '@/store/supplierGoods'
@@ -32,7 +32,7 @@ export function useEditedPurchase(): Purchase {
   return {
     ...alone,
     words: editing,
-    way: { empty: '请选择商品', settle: () => open(`${folder}/supplierSettlement`) },
+    way: { empty: '请选择商品', settle: () => reach(`${folder}/supplierSettlement`) },
     useParties(readCart) {
       onShow(readCart)
       return reactive({

@@ -1,5 +1,5 @@
 /** A return, which a salesman enters for a customer: what its screens need of the two kinds of company. */
-import { open } from '@/shell/stack'
+import { open, reach } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
@@ -22,7 +22,7 @@ const entryIn = (folder: Returns['folder']): Entry => ({
   warehouse: 'selectBranch',
   empty: '请选择退货商品',
   free: '总价格不能为0',
-  settle: () => open(`${folder}/returnSettlementDetail`),
+  settle: () => reach(`${folder}/returnSettlementDetail`),
 })
 
 const dock: Returns = {
