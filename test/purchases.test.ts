@@ -301,9 +301,8 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
     }
     await pause(app)
   }
-  await app.button('确认').tap()
+  await app.button('进货清单').tap() // what was chosen comes along
   await app.toast('添加成功')
-  await app.button('进货清单').tap()
   await named(third.goodsId).getByLabel('删除').tap()
   await app.button('确定').tap()
   await app.page.goBack()

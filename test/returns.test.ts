@@ -152,15 +152,15 @@ test('goods that go back for nothing can only be put on hold', async ({ app }) =
 test('a refund order whose answer was lost is not made twice', async ({ app }) => {
   const { refunds } = app.office.model
   const before = refunds.length
-  await open(app, 'dock', 'returnShopCart', 2)
+  await open(app, 'alone', 'returnShopCart', 2)
   await app.button('去下单').tap()
-  await app.loseAnswer('addRefundOrderDock')
+  await app.loseAnswer('addRefundOrderAlone')
   await app.button('提交退货单').tap()
   await app.button('确定').tap()
   await app.page.getByText(/不确定操作是否已经生效/).waitFor()
   await app.button('确定').tap()
   await app.text('共0种，0件').waitFor()
-  await app.button('提交退货单').tap()
+  await app.button('暂存').tap()
   await app.toast('请选择商品')
   expect(refunds.length).toBe(before + 1)
 })

@@ -68,6 +68,18 @@ test('a purchase is received in part, and the rest later; nobody receives anythi
   expect(purchase.status).toBe(4)
 })
 
+test('what a colleague has received meanwhile is not received again', async ({ app }) => {
+  const { purchase } = purchaseIn(app)
+  await app.open(`${folder}/inWarehouse`, { sheetNo: purchase.sheetNo })
+  await boxes(app).first().waitFor()
+  purchase.lines[0].inNum = 6
+  await app.button('入库').click()
+  await app.button('确定').click()
+  await app.toast('采购单已有变化，请核对后再入库')
+  expect(await boxes(app).first().inputValue()).toBe('4')
+  expect(app.sent('addInWarehouseOrderFromPurchaseAlone')).toEqual([])
+})
+
 test('a purchase is counted line by line, and booked as it was counted', async ({ app }) => {
   const { purchase, arrived } = purchaseIn(app)
   await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
@@ -77,8 +89,13 @@ test('a purchase is counted line by line, and booked as it was counted', async (
     answer = resolve
   })
   await app.page.route('**/confirmCheckedPurchaseOrderChildAlone', (route) => late.then(() => route.continue()))
-  await type(app, 1, '99')
-  await app.screen.getByRole('button', { name: '确认' }).nth(1).click()
+  const confirm = app.screen.getByRole('button', { name: '确认' }).nth(1)
+  await boxes(app).nth(1).fill('99')
+  await confirm.click()
+  await app.toast('数量不能大于采购数量') // nothing is booked that nobody has seen
+  await app.page.waitForTimeout(350)
+  expect(app.sent('confirmCheckedPurchaseOrderChildAlone')).toEqual([])
+  await confirm.click()
   await boxes(app).first().click() // the others can be counted meanwhile
   await type(app, 0, '7')
   answer()

@@ -78,18 +78,20 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
   const count = () => (totals.value = totalsOf(order.held()))
   onShow(count)
 
-  const confirm = useAction(async () => {
+  /** Puts what was chosen into the order. */
+  async function add() {
     await chooser.lines.settled()
     const wanted = additions()
-    if (!wanted.length) return showToast('请先选择商品')
+    if (!wanted.length) return false
     order.add(wanted)
     for (const goods of chosen.values()) empty(goods)
     chosen.clear()
     count()
     showToast('添加成功')
-  })
+    return true
+  }
 
-  return { chooser, totals, confirm }
+  return { chooser, totals, add, confirm: useAction(async () => (await add()) || showToast('请先选择商品')) }
 }
 
 export type Additions<Goods extends CartGoods, Line extends object> = ReturnType<typeof useAdditions<Goods, Line>>

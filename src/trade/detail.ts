@@ -25,6 +25,8 @@ export interface DetailView {
   /** Above them: the warehouse, or just what they are. */
   goodsTitle: string
   goods: GoodsEntry[]
+  /** How many kinds they are, where that isn't the number of lines. */
+  kinds?: number
   /** The button that folds them again, where it doesn't tell their number. */
   fold?: string
   facts: Fact[]

@@ -12,6 +12,8 @@ export interface RefundOrder {
   gmtRefund: string
   remark: string
   amount: number
+  /** Kinds of goods. */
+  goodsCount?: number
   /** What the receipt gives as its quantity. */
   totalNum: number
   lines: (DocumentLine & { imageUrl?: string })[]

@@ -146,17 +146,19 @@ interface Found extends OfferedGoods {
 /** Offered goods in the form that they have in a cart. `count` names how many of a unit the cart holds. */
 export const offered = (count: 'purchaseNum' | 'goodsNum') => (found: Found) => {
   const { goodsImgUrl, goodsPackInfoList, goodsSpecificationInfoList, ...goods } = found
-  const inCart = ({ specificationId, ...line }: FoundLine) => ({
-    ...line,
-    goodsId: goods.goodsId,
-    packId: specificationId ?? line.packId,
-    number: line[count] ?? line.number ?? 0,
-  })
+  const inCart =
+    (id: 'packId' | 'specificationId') =>
+    ({ specificationId, ...line }: FoundLine) => ({
+      ...line,
+      goodsId: goods.goodsId,
+      packId: id === 'packId' ? line.packId : specificationId!,
+      number: line[count] ?? line.number ?? 0,
+    })
   return {
     ...goods,
     goodsImageUrl: goods.goodsImageUrl ?? goodsImgUrl,
-    goodsPackInfoList: goodsPackInfoList?.map(inCart),
-    goodsSpecInfoList: goodsSpecificationInfoList?.map(inCart),
+    goodsPackInfoList: goodsPackInfoList?.map(inCart('packId')),
+    goodsSpecInfoList: goodsSpecificationInfoList?.map(inCart('specificationId')),
   }
 }
 
@@ -180,7 +182,7 @@ export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
   offer: ChooserFlow<OfferedGoods, SupplierLine>,
 ): OpenOrder<OfferedGoods, SupplierLine> => ({
-  offer: { ...offer, units: unitsOf, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
+  offer: { ...offer, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
   held: () =>
     order.value.editList
       .flatMap(linesOf)

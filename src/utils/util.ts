@@ -97,6 +97,10 @@ export function changeNum(typed: string | number, mode: number, most = 999999) {
   return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
 }
 
+/** For what isn't worth a long wait: after a few seconds there is none. */
+export const soon = <T>(answer: Promise<T>) =>
+  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, 5000))])
+
 /** A text made of what the service tells: what is missing leaves a gap. */
 export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))

@@ -32,7 +32,7 @@ interface Shortages extends DocumentFlow<ShortageRow, 'shortageRefunSearch'> {
   done?: string
 }
 
-export const isOpen = (isRefund: unknown) => Number(isRefund) === 0 || Number(isRefund) === 2
+export const isOpen = (isRefund: unknown) => ['0', '2'].includes(String(isRefund))
 
 const common = () => {
   const { companyId, roleId, id: sysUserId } = userInfo()

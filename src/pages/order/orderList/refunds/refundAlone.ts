@@ -94,6 +94,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
     },
     goodsTitle: phrase`仓库：${order.warehouseName}`,
     goods: refundGoods(order),
+    kinds: order.goodsCount,
     facts: [
       ['申请退款', yuan(order.amount), true],
       ['业务员', order.saleManName],

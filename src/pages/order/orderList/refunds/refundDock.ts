@@ -58,6 +58,7 @@ export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
     },
     goodsTitle: phrase`仓库：${order.branchName}`,
     goods: refundGoods(order),
+    kinds: order.goodsCount,
     facts: [
       ['申请退款', yuan(order.amount), true],
       ['业务员', order.sysUserName],

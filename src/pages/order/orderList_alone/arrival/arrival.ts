@@ -1,4 +1,5 @@
 /** The goods of a purchase order have arrived: they are taken into stock at once, or after they were counted line by line. */
+import { showToast } from 'vant'
 import { userInfo } from '@/store/user'
 import { ask, askReply } from '@/utils/ask'
 
@@ -47,6 +48,17 @@ export async function takeIntoStock({ sheetNo, supplierId, warehouseId, remark }
   const { data } = await askReply('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...what })
   return data
 }
+
+let cutAt = Number.NEGATIVE_INFINITY
+/** More than was ordered counts as what was ordered. */
+export function capped(count: number, most: number) {
+  if (count <= most) return count
+  showToast('数量不能大于采购数量')
+  cutAt = performance.now()
+  return most
+}
+/** Whether the tap that has left the box would book a figure that the user hasn't seen yet. */
+export const isUnseen = () => performance.now() - cutAt <= 300
 
 /** A line whose goods are counted on arrival. */
 export interface CheckedLine {

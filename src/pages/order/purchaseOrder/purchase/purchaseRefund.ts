@@ -4,6 +4,7 @@ import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
+import { linesOf } from '@/trade/units'
 import { usableRefundWarehouse } from '@/trade/warehouse'
 import { ask, askList, askReply } from '@/utils/ask'
 import { orderOf } from './orderAlone'
@@ -22,7 +23,13 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
     supplierKey,
   ),
   scan: (params) => askReply('scanAddRefundPurchaseGoodsInfoAlone', params),
-  goodsOf: offered('purchaseNum'),
+  /** What was scanned knows itself how many there are of its unit. */
+  goodsOf(found) {
+    const goods = offered('purchaseNum')(found as OfferedGoods)
+    const line = linesOf(goods).find(({ packId }) => String(packId) === String(found.packId))
+    if (line) line.number = found.number ?? line.number
+    return goods
+  },
 }
 
 const goods: ChooserFlow<OfferedGoods, SupplierLine> = {

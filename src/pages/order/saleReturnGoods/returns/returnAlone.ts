@@ -41,18 +41,16 @@ const key = () => ({
   warehouseId: read('selectBranch')?.id,
 })
 
-const lineOf = (found: Data): AloneLine => ({
-  ...found,
-  packId: found.specificationId ?? found.packId,
-  refundNum: found.goodsNum ?? 0,
-})
+const lineOf =
+  (id: 'packId' | 'specificationId') =>
+  (found: Data): AloneLine => ({ ...found, packId: found[id], refundNum: found.goodsNum ?? 0 })
 
 /** The list of goods, and a scan, call some things otherwise than the cart. */
 const goodsOf = (found: Data): OfferedGoods => ({
   ...found,
   goodsImageUrl: found.goodsImgUrl,
-  goodsPackInfoList: found.goodsPackInfoList?.map(lineOf),
-  goodsSpecInfoList: found.goodsSpecificationInfoList?.map(lineOf),
+  goodsPackInfoList: found.goodsPackInfoList?.map(lineOf('packId')),
+  goodsSpecInfoList: found.goodsSpecificationInfoList?.map(lineOf('specificationId')),
 })
 
 export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {

@@ -8,6 +8,7 @@ import { usualAccount } from '@/trade/payments'
 import { linesOf } from '@/trade/units'
 import { askReply } from '@/utils/ask'
 import type { ServiceReply } from '@/utils/request'
+import { soon } from '@/utils/util'
 import type { AloneGoods } from './returnAlone'
 import type { DockGoods } from './returnDock'
 
@@ -71,7 +72,7 @@ export function aloneSettlement(): Settlement {
             isSpecification,
           })),
       )
-      const paymentAccountId = (await account)?.id
+      const paymentAccountId = (await soon(account))?.id
       const order = { ...orderOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
       return askReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
     },
