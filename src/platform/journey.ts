@@ -20,6 +20,7 @@ async function start(asksPermission = true) {
   const mine = traveller!
   retry = undefined
   await BackgroundGeolocation.stop() // a second start is refused
+  if (mine !== traveller) return
 
   function hear(fix?: Location, error?: CallbackError) {
     if (mine !== traveller) return
@@ -33,7 +34,7 @@ async function start(asksPermission = true) {
       backgroundTitle: '正在配送',
       backgroundMessage: '配送途中会上报您的位置',
       requestPermissions: asksPermission,
-      // Indoors, Android finds itself by the network: only with intervals of 20 to 60 seconds at most does it come to that.
+      // Indoors, Android takes coarse positions after 20 seconds without a good one. After a minute without any it starts anew.
       networkFallback: true,
       minIntervalMs: 15000,
     },
