@@ -63,8 +63,15 @@ export function useList<
   }
 
   const rows = shallowRef<Row[]>([])
-  const first = shallowRef<Partial<Rest>>({})
   const state = ref<LoadState | 'idle'>('idle')
+  const first = shallowReactive({
+    data: undefined as Rest | undefined,
+    isOld: false,
+    get state() {
+      return this.isOld ? (state.value as LoadState) : 'done'
+    },
+    reload: next,
+  })
   let run = 0 // replies of older runs are dropped
   let pages = 0 // how many have been read
   let begun = 0 // when that was last asked for
@@ -74,7 +81,6 @@ export function useList<
 
   function empty() {
     rows.value = []
-    first.value = {}
     pages = 0
   }
 
@@ -110,7 +116,8 @@ export function useList<
       const found = answers.map((answer) => rowsOf(answer))
       const end = found[found.length - 1]
       if (from === 1) {
-        first.value = (answers[0] ?? {}) as Partial<Rest>
+        first.data = (answers[0] ?? {}) as Rest
+        first.isOld = false
         head = JSON.stringify(found[0])
       }
       const isWhole = to > 1 && JSON.stringify(end) === head // the service knows no pages
@@ -132,7 +139,14 @@ export function useList<
     Object.assign(wanted, changes)
     asked.value = { ...wanted }
     empty()
+    first.isOld = true
     return get(1, 1, true)
+  }
+
+  /** The next page, or once more what failed. */
+  async function next() {
+    if (state.value === 'failed') await (pages ? again() : find())
+    else if (state.value === 'idle') await get(pages + 1, pages + 1, false)
   }
 
   /** Reads again what is shown, for the app's own reasons: as many rows, which stay until the new ones have come. */
@@ -142,6 +156,7 @@ export function useList<
   function deny() {
     run++
     empty()
+    first.data = undefined
     state.value = 'denied'
   }
 
@@ -189,19 +204,15 @@ export function useList<
     /** What the rows belong to. */
     asked: asked as Readonly<typeof asked>,
     rows,
-    /** What came with the first page besides its rows, such as totals. */
-    first,
+    /** What came with the first page besides its rows, such as totals, for a <ReportCard>. It stays while another is awaited. */
+    first: first as Loaded<Rest>,
     state,
     keyOf: (row: Row) => keyOf(row),
     find,
     renew,
     /** The user pulls the list down: the same, from the top, unless he has typed something else. */
     pull: () => (wanted.keyWord === asked.value.keyWord ? get(1, 1, true) : find()),
-    /** The next page, or once more what failed. */
-    async next() {
-      if (state.value === 'failed') await (pages ? again() : find())
-      else if (state.value === 'idle') await get(pages + 1, pages + 1, false)
-    },
+    next,
     update,
     deny,
     /** Takes a row away. If it has left the service's list, too, those behind it have moved up, onto pages that were read. */

@@ -53,7 +53,7 @@ export function useDebts(mode: Mode) {
   })
   void list.find()
 
-  return { list, count: computed(() => list.first.totalCount ?? 0) }
+  return { list, count: computed(() => list.first.data?.totalCount ?? 0) }
 }
 
 export const centsOf = (debts: Debt[]) => debts.reduce((sum, { arrearsAmount }) => sum + toCents(arrearsAmount), 0)
