@@ -4,6 +4,7 @@ import { open } from '@/shell/stack'
 import { computedLocationMapCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
+import type { GoodsEntry } from '@/trade/documents'
 import { ask } from '@/utils/ask'
 import { phrase } from '@/utils/util'
 
@@ -37,6 +38,27 @@ export const readSortOrder = (sheetNo?: string) =>
 
 export const countOf = ({ goodsUnit, isSpecification }: SortedGoods, count?: number | string) =>
   phrase`${count ?? 0}${isSpecification ? '' : goodsUnit}`
+
+/** What was to be picked, and what was. */
+export const picksOf = (line: SortedGoods): [string, string][] => [
+  ['应拣：', countOf(line, line.goodsNum)],
+  ['实拣：', countOf(line, line.pickedNum)],
+]
+
+/** Goods as the details of an order show them. They call size and place by different names. */
+export const entryOf = (
+  line: SortedGoods,
+  tag: string | false | undefined,
+  counts: GoodsEntry['counts'],
+  size = '单位/规格',
+  place = line.locationName,
+): GoodsEntry => ({
+  goodsName: line.goodsName,
+  picture: line.goodsImageUrl,
+  tag: tag || undefined,
+  counts,
+  notes: [phrase`条形码：${line.barcode}`, phrase`${size}：${line.goodsUnit}`, phrase`库位：${place}`],
+})
 
 export const sizeOf = ({ goodsCount, goodsTotalNum }: SortOrder) => phrase`共${goodsCount}种${goodsTotalNum}个商品`
 
