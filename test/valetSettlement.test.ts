@@ -334,8 +334,22 @@ test('a standalone order is paid by a code', async ({ app }) => {
   await app.button('重新获取').click()
   await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
   isPaid = true
-  await app.page.clock.runFor(6000)
+  app.office.reply('closePayOrder', () => {
+    throw new Refuse(400, '订单已支付')
+  })
+  await app.button('关闭支付').click()
   await expect.poll(() => app.page.url()).toContain(`/pages/order/orderList_alone/orderInfo?sheetNo=${sheetNo}`)
+})
+
+test('after a payment that got no answer the order tells whether it is paid', async ({ app }) => {
+  await settle(app, alone)
+  await submit(app)
+  await app.text('其他支付').click()
+  await app.page.locator('.van-action-sheet .van-cell').first().click()
+  await app.loseAnswer('carOrderPay')
+  await app.button('确定').click()
+  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.waitForURL(/orderInfo/)
 })
 
 test('an order is never doubled when its reply is late or lost', async ({ app }) => {

@@ -82,9 +82,14 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
     void until(() => screen === top.value).then(paid)
   }
 
-  const end = () => {
+  async function end() {
     const { sToken, payincId, sheet_no } = payment
-    return ask('closePayOrder', { sToken, payincId, sheetNo: sheet_no }).catch(tell)
+    try {
+      await ask('closePayOrder', { sToken, payincId, sheetNo: sheet_no })
+    } catch (error) {
+      tell(error)
+      void poll() // the customer may have paid just now
+    }
   }
 
   async function getCode(next: Wallet) {

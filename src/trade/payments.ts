@@ -44,18 +44,26 @@ export async function usualAccount(accounts = readAccounts()) {
 /** The account that takes a payment: that for orders, until the user chooses another. */
 export function usePaymentAccount() {
   const account = ref<SearchInfo['paymentAccountInfo']>()
-  const accounts = readAccounts()
-  usualAccount(accounts).then(
-    (usual) => {
-      account.value ??= usual
-    },
-    () => {}, // the user can still choose one
-  )
+  let accounts: Promise<Accounts> | undefined
+  const read = () => {
+    accounts ??= readAccounts().catch((error) => {
+      accounts = undefined
+      throw error
+    })
+    return accounts
+  }
+  async function known() {
+    const usual = account.value ?? (await usualAccount(read()))
+    account.value ??= usual
+  }
+  known().catch(() => {}) // asked again before a payment
   const pick = usePicker()
   return {
     account,
+    /** Comes before a payment, which would go out without an account that is still on its way. */
+    known,
     /** That for what customers have paid in advance. */
-    stored: async () => (await accounts.catch(readAccounts)).list.filter((one) => one.isMemberStoredDefault).at(-1),
+    stored: async () => (await read()).list.filter((one) => one.isMemberStoredDefault).at(-1),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })
