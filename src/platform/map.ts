@@ -4,9 +4,12 @@ import { openLink } from './apps'
 import { isIOS, isNative } from './device'
 import type { Point } from './position'
 
+/** Gives up after a few seconds: an address is nice to have, and not worth a wait. */
 async function askVendor(path: string, params: Record<string, string>) {
   const query = new URLSearchParams({ ...params, key: import.meta.env.VITE_MAP_KEY })
-  return (await fetch(`${import.meta.env.VITE_MAP_SERVICE}${path}?${query}`)).json()
+  const answer = fetch(`${import.meta.env.VITE_MAP_SERVICE}${path}?${query}`).then((response) => response.json())
+  const tooLate = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('timeout')), 5000))
+  return Promise.race([answer, tooLate])
 }
 
 /** The address of a position, and the name of the nearest place there; both empty when the vendor knows none. */

@@ -19,6 +19,9 @@ export interface CustomerRow {
   distance?: number
 }
 
+/** The status as the service tells it: as a number or a text. Who has none awaits activation. */
+export const statusOf = (told: unknown) => ([1, 2].includes(Number(told)) ? Number(told) : 3)
+
 /** The price levels of connected companies. */
 export const custLevels = [
   { value: 'A', label: '参考进价' },

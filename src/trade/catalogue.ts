@@ -11,7 +11,7 @@ import type { Data } from '@/utils/request'
 /** Goods of a connected company. This service wraps its answer in another one. */
 export async function findDockGoods<Row>(params: Record<string, unknown>): Promise<Row[]> {
   const reply = await askReply('getNewGoodsInfoList', params)
-  if (reply.data?.status !== 200) throw new Refusal(reply.data ?? reply)
+  if (reply.data.status !== 200) throw new Refusal(reply.data.status ? reply.data : reply)
   return rowsOf<Row>(reply.data.data)
 }
 

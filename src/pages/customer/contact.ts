@@ -15,7 +15,7 @@ export function makePhoneCall({ mobile }: Pick<CustomerRow, 'mobile'>) {
 export async function choosePosition(customer: Placed) {
   const place = await choosePlace()
   if (!place) return
-  customer.positioningAddress = place.address
+  if (place.address) customer.positioningAddress = place.address // else what was typed may be right
   customer.positioningLongitudeAndLatitude = `${place.longitude},${place.latitude}`
 }
 

@@ -25,12 +25,16 @@ export function useCustomerList(
     rightsFirst: strict || customers.rightsFirst,
     page(asked) {
       const rows = customers.page({ ...asked, filter: own.keep && asked.filter })
-      return strict ? rows.catch(signInIfStopped) : rows
+      return strict ? rows.catch((error) => signInIfStopped(error, true)) : rows
     },
     pageSize: 10,
     refills: strict,
     changed: 'refreshItemCustomer',
-    row: ({ userId }) => customers.row(userId),
+    async row({ userId }): Promise<CustomerRow | undefined> {
+      const row = await customers.row(userId)
+      const old = list.rows.find(({ id }) => id === row?.id)
+      return row && { ...row, distance: row.distance ?? old?.distance } // which only whole pages tell
+    },
   })
   void list.find()
 

@@ -2,7 +2,7 @@
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
-import { type CustomerRow, custLevelTag } from '@/store/customer'
+import { type CustomerRow, custLevelTag, statusOf } from '@/store/customer'
 import { type Mode, userInfo } from '@/store/user'
 import { ask } from '@/utils/ask'
 import type { Data } from '@/utils/request'
@@ -68,6 +68,7 @@ const dock: Detail = {
     const customer = await ask('getReceptionUserDetailInfoDock', { companyId, userId, sysUserId })
     return {
       ...customer,
+      status: statusOf(customer.status),
       levelName: custLevelTag(customer.custLevel),
       topFiveGoodsList: customer.topFiveGoodsList?.map((goods: Data) => ({ ...goods, goodsImgUrl: goods.imageUrl })),
       typeOftenGoodsList: customer.typeFrequentlyGoodsList,
@@ -106,7 +107,10 @@ const aloneChanges: Record<number, { sign: number; businessType: number }> = {
 }
 
 const alone: Detail = {
-  load: (userId) => ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
+  async load(userId) {
+    const customer = await ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId })
+    return customer && { ...customer, status: statusOf(customer.status) }
+  },
 
   async rights() {
     const power = await aloneRights(3)

@@ -18,5 +18,5 @@ export function usePart() {
     settle()
     back()
   }
-  return { part, keep }
+  return { part, keep, fill: settle.fill }
 }
