@@ -4,9 +4,9 @@ import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { Stop } from '@/trade/cart'
+import type { EditFlow } from '@/trade/editing'
 import { unitsIn } from '@/trade/quantity'
 import { ask, askReply } from '@/utils/ask'
-import type { EditFlow } from './editing'
 
 type Goods = EditedOrder['goodsInfo'][number]
 type Line = Goods['orderGoodsInfoResDTOS'][number]

@@ -12,7 +12,7 @@ export const bought = ({ number, goodsPrice, inPrice }: SupplierLine) => ({
 })
 
 /** What stands in every order besides its goods. What the actual amount leaves out of the total is a discount. */
-export function orderOf(total: number, { actual, remark }: Agreement) {
+export function headOf(total: number, { actual, remark }: Agreement) {
   const { companyId, roleId, id } = userInfo()
   const businessDiscount = total === actual ? 0 : toYuan(total - actual)
   return { companyId, roleId, purchaseId: id, operId: id, remark, businessDiscount }

@@ -11,7 +11,7 @@ import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierO
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
 import { askList, tell } from '@/utils/ask'
-import { bought, orderOf } from './orderAlone'
+import { bought, headOf } from './orderAlone'
 import { buying, entryIn, type Purchase, placed } from './purchase'
 
 /** The list of a cart sends specifications under their values, where the cart itself sends the unit if there is one. */
@@ -92,7 +92,7 @@ export const alone: Purchase = {
       async order(agreement) {
         const lines = entriesOf(list, (line) => ({ ...bought(line), bucketId: Number(line.bucketId) }))
         const order = await create('createPurchaseOrderAlone', {
-          ...orderOf(bill.total, agreement),
+          ...headOf(bill.total, agreement),
           totalAmount: totals.totalAmount,
           purchaseGoodsInfoList: lines.sort((one, other) => one.bucketId - other.bucketId),
         })

@@ -10,7 +10,7 @@ import { editedCart, heldIn, remarkOf, totalsOf } from '@/trade/supplierCart'
 import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { ask } from '@/utils/ask'
 import { toYuan } from '@/utils/money'
-import { bought, orderOf } from './orderAlone'
+import { bought, headOf } from './orderAlone'
 import { editing, type Purchase } from './purchase'
 import { alone, aloneCart } from './purchaseAlone'
 
@@ -59,7 +59,7 @@ export function useEditedPurchase(): Purchase {
           const { id, sheetNo, supplierId, warehouseId, editList } = order.value
           const save = () => {
             const params = {
-              ...orderOf(bill.total, agreement),
+              ...headOf(bill.total, agreement),
               id,
               supplierId,
               warehouseId,

@@ -7,7 +7,7 @@ import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierO
 import { linesOf } from '@/trade/units'
 import { usableRefundWarehouse } from '@/trade/warehouse'
 import { ask, askList, askReply } from '@/utils/ask'
-import { orderOf } from './orderAlone'
+import { headOf } from './orderAlone'
 import { entryIn, type Purchase, placed, returning } from './purchase'
 import { listOf } from './purchaseAlone'
 
@@ -66,7 +66,7 @@ export const refund: Purchase = {
       ...bill,
       async order(agreement) {
         const order = await create('createRefundPurchaseOrderAlone', {
-          ...orderOf(bill.total, agreement),
+          ...headOf(bill.total, agreement),
           totalAmount: totals.totalAmount,
           refundPurchaseGoodsInfoList: entriesOf(list, ({ number, goodsPrice }) => ({
             refundNum: number,

@@ -18,7 +18,7 @@ interface Settlement {
   mayHold?: true
 }
 
-const orderOf = (remark: string) => {
+const headOf = (remark: string) => {
   const { companyId, roleId } = userInfo()
   return { companyId, userId: read('selectCustomerReturn')?.id, roleId, remark, warehouseId: read('selectBranch')?.id }
 }
@@ -41,7 +41,7 @@ export const dockSettlement = (): Settlement => ({
           unitFactor,
         })),
     )
-    return askReply('addRefundOrderDock', { ...orderOf(remark), reviewId: userInfo().id, refundGoodsList }, quiet)
+    return askReply('addRefundOrderDock', { ...headOf(remark), reviewId: userInfo().id, refundGoodsList }, quiet)
   },
 })
 
@@ -73,7 +73,7 @@ export function aloneSettlement(): Settlement {
           })),
       )
       const paymentAccountId = (await soon(account))?.id
-      const order = { ...orderOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
+      const order = { ...headOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
       return askReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
     },
     mayHold: true,

@@ -3,15 +3,15 @@ import { showSuccessToast, showToast } from 'vant'
 import { computed } from 'vue'
 import { onShow, useVisit } from '@/shell/screen'
 import type { Edited, EditedGoods, EditedLine } from '@/store/orderGoods'
-import { amountOf, type CartRow, onPhone, Stop, useLines } from '@/trade/cart'
-import { moveByOne } from '@/trade/quantity'
-import { packOf, unitOf } from '@/trade/units'
 import { Refusal, useAction, whileLoading } from '@/utils/ask'
 import { useLoaded } from '@/utils/lists'
 import type { ServiceReply } from '@/utils/request'
 import { submitPop } from '@/utils/submitPop'
 import { modeOf } from '@/utils/typed'
 import { useLeave } from '@/utils/unsaved'
+import { amountOf, type CartRow, onPhone, Stop, useLines } from './cart'
+import { moveByOne } from './quantity'
+import { packOf, unitOf } from './units'
 
 export interface EditFlow<Goods extends EditedGoods, Line extends EditedLine> {
   /** `commodityUnit` are the decimals of quantities, as a mode of changeNum: those of its lines if the order doesn't tell. */
