@@ -98,9 +98,13 @@ test('a standalone order leaves in two parts and is shipped by a driver, each on
   await expect.poll(figures).toEqual(['8', '2', '1'])
   await type(boxes.first(), '3')
   await app.screen.getByRole('checkbox').last().click()
-  await app.takeCall()
-  await expect.poll(() => app.sent('getOutGoodsInfoAlone').length).toBe(2)
-  expect(await figures()).toEqual(['3', '2', '1'])
+  for (const outNum of [1, 0]) {
+    order.lines[0].outNum = outNum // by a colleague
+    await app.takeCall()
+    await app.text(RegExp(`待出库:${8 - outNum}`)).waitFor()
+    expect(await figures()).toEqual(['3', '2', '1'])
+  }
+  expect(await app.screen.getByRole('checkbox').last().isChecked()).toBe(false)
 
   await app.loseAnswer('singleOrderOutNewAdmin')
   await confirm(app, '确认出库')

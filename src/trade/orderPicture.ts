@@ -1,6 +1,7 @@
 /** A document as a picture, which the customer or the supplier reads in a chat, or prints and signs. */
 import { sharePicture } from '@/platform/share'
 import { whileLoading } from '@/utils/ask'
+import { phrase } from '@/utils/util'
 
 /** Goods on a document. */
 export interface DocumentLine {
@@ -38,7 +39,7 @@ const rowHeight = 30
 
 async function draw({ lines, total, remark, notes = [], ...paper }: OrderPicture) {
   const tableEnd = 199 + rowHeight * lines.length
-  const height = tableEnd + 231
+  const height = tableEnd + 231 + 20 * Math.max(0, notes.length - 6)
   const density = Math.min(2, Math.sqrt(16_000_000 / (width * height))) // a larger picture stays empty on some phones
   const canvas = document.createElement('canvas')
   canvas.width = width * density
@@ -98,7 +99,7 @@ async function draw({ lines, total, remark, notes = [], ...paper }: OrderPicture
   rule(ends, [shown.map(([heading]) => heading)], 168, 14)
   const rows = lines.map((line, index) => shown.map(([, , cell]) => cell(line, index)))
   rule(ends, rows, 199)
-  const sum = total ? ['成交金额(大写):', `${total.words ?? ''}（￥${total.amount})`] : []
+  const sum = total ? ['成交金额(大写):', phrase`${total.words}（￥${total.amount})`] : []
   const sumEnds = total ? [270, 450, 590, right] : [450, 590, right]
   rule(sumEnds, [[...sum, '商品数量:', paper.totalNum]], tableEnd)
 

@@ -106,16 +106,19 @@ export function purchasePicture(order: PurchaseOrder, showsPrices?: boolean): Or
 /** What a standalone company sends along with the goods that go back. */
 export function purchaseReturnPicture(order: PurchaseOrder, showsPrices?: boolean): OrderPicture {
   const { sheetNo, totalAmount, totalAmountStr } = order
+  const remark = `备注:${order.remark ?? ''}`
+  const hasRoom = remark.length <= 15
   return {
     sheetNo,
     title: `【${userInfo().companyName}】采购退货单`,
     head: [
       [phrase`供应商:${order.supplierName}`, `操作人:${order.refundPurchaseName ?? ''}`, `采购单号:${sheetNo}`],
-      [`退货时间:${order.gmtRefund ?? ''}`, `备注:${order.remark ?? ''}`],
+      [`退货时间:${order.gmtRefund ?? ''}`, hasRoom ? remark : undefined],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
     lines: order.lines,
     total: showsPrices ? { words: totalAmountStr, amount: totalAmount } : undefined,
     totalNum: order.refundTotalNum,
+    notes: hasRoom ? [] : remark.match(/.{1,60}/g)!, // below the table it can be read
   }
 }

@@ -3,7 +3,6 @@ import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { computedPlainAmountCompanyId } from '@/store/companySwitches'
 import { custLevelTag } from '@/store/customer'
-import { sent } from '@/store/searchInfo'
 import type { Records } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import { ask, rowsOf } from '@/utils/ask'
@@ -50,7 +49,7 @@ const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
     pageSize,
     statusStr: String(filter.statusList ?? ''),
     userOrigin: String(filter.orderWay ?? ''),
-    deptId: sent(filter.departmentInfo, 'id'),
+    deptId: filter.departmentInfo?.id ?? '',
   }
 }
 
@@ -65,11 +64,11 @@ const dock: Accounts = {
       custTypeStr: String(filter.customerTypeStr ?? ''),
       isPaidStr: '',
       payWayStr: '',
-      branchNo: sent(filter.branchInfo, 'branchNo'),
-      businessCode: sent(filter.businessList, 'businessCode'),
-      custLevel: sent(filter.priceInfo, 'value'),
-      regionNo: sent(filter.regionInfo, 'regionNo'),
-      supTypeNo: sent(filter.customerTypeInfo, 'supTypeNo'),
+      branchNo: filter.branchInfo?.branchNo ?? '',
+      businessCode: filter.businessList?.businessCode ?? '',
+      custLevel: filter.priceInfo?.value ?? '',
+      regionNo: filter.regionInfo?.regionNo ?? '',
+      supTypeNo: filter.customerTypeInfo?.supTypeNo ?? '',
     })
     const list = rowsOf<Data>(answer).map((row) => ({
       ...row,
@@ -91,10 +90,10 @@ const alone: Accounts = {
     const { filter } = wanted
     const answer = await ask('getCurrentAccountInfoListAlone', {
       ...common(wanted),
-      warehouseId: sent(filter.branchInfo, 'id'),
-      searchSysUserId: sent(filter.businessList, 'id'),
-      LevelId: sent(filter.priceInfo, 'id'),
-      regionId: sent(filter.regionInfo, 'id'),
+      warehouseId: filter.branchInfo?.id ?? '',
+      searchSysUserId: filter.businessList?.id ?? '',
+      LevelId: filter.priceInfo?.id ?? '',
+      regionId: filter.regionInfo?.id ?? '',
     })
     const list = rowsOf<Data>(answer).map((row) => ({
       ...row,

@@ -14,7 +14,7 @@ import { briefAmount, yuan } from '@/utils/money'
 import { aloneRights, type Rights } from '@/utils/rights'
 import { submitPop, useReason } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
-import { originTag, payStates } from './states'
+import { aloneStatus, origins, payStates } from './states'
 
 interface AloneLine extends DocumentLine {
   goodsImageUrl?: string
@@ -121,16 +121,13 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
         tell(error)
         return {}
       })
-      const [rights, { isOpenAccept = false, isShareShowPrice = false }] = await Promise.all([
-        aloneRights(2),
-        configuration,
-      ])
-      return { ...rights, isOpenAccept, isShareShowPrice }
+      const [rights, { isOpenAccept = false }] = await Promise.all([aloneRights(2), configuration])
+      return { ...rights, isOpenAccept }
     },
 
     view: (order, rights) => ({
       number: sheetNo,
-      tag: originTag(order.orderType),
+      tag: aloneStatus(order, rights.isOpenAccept),
       customer: {
         name: order.businessName,
         level: order.levelName,
@@ -157,6 +154,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
         ['业务员', order.saleMan],
         ['拣货员', order.pickName],
         ['下单时间', order.gmtCreate],
+        ['订单来源', origins[order.orderType]],
       ],
       links: [
         ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
@@ -189,7 +187,8 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
               order.lines.filter(({ realNum = 0 }) => realNum > 0),
             )
         : undefined,
-      share: (remark) => salesOrderPicture({ ...order, remark }, rights.isShareShowPrice),
+      share: async (remark) =>
+        salesOrderPicture({ ...order, remark }, (await getCompanyConfiguration()).isShareShowPrice),
       deeds: deedsOf(order, rights, askReason),
     }),
   }

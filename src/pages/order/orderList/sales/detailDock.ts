@@ -10,7 +10,7 @@ import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/sale
 import { briefAmount, yuan } from '@/utils/money'
 import { dockRights, type Rights } from '@/utils/rights'
 import { phrase } from '@/utils/util'
-import { originTag, payStates } from './states'
+import { dockStatus, origins, payStates } from './states'
 
 interface DockLine extends DocumentLine {
   goodsType: number
@@ -84,7 +84,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
 
   view: (order, rights) => ({
     number: sheetNo,
-    tag: order.orderWay === 4 ? ['Harbeck拉取'] : originTag(order.orderWay),
+    tag: order.orderStatus !== 3 && order.outStatus === 3 ? ['已出库', 'good'] : dockStatus(order),
     customer: {
       name: order.businessName,
       level: custLevelTag(order.custLevel),
@@ -110,6 +110,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
       ['订单金额', yuan(order.totalAmount)],
       ['业务员', order.saleMan],
       ['下单时间', order.gmtOrder],
+      ['订单来源', order.orderWay === 4 ? 'Harbeck拉取' : origins[order.orderWay]],
     ],
     links: [
       ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],

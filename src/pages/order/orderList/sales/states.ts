@@ -39,7 +39,9 @@ export interface AloneRow extends OrderRow {
   payStatus: number
 }
 
-export function dockStatus(row: DockRow): Status | undefined {
+export function dockStatus(
+  row: Pick<DockRow, 'orderStatus' | 'orderType' | 'outStatus' | 'isTransferWholesale'> & Partial<DockRow>,
+): Status | undefined {
   const { orderStatus, outStatus, isTransferWholesale, isDeliver, isConfirm, isStartDeliver, isConfirmReceipt } = row
   const isWholesale = row.orderType === 2
   const isOut = outStatus === 3
@@ -67,16 +69,17 @@ const aloneStatuses: Record<number, Status> = {
 }
 
 /** Some companies accept orders before they review them. */
-export function aloneStatus({ orderStatus, isDelete, isAccept }: AloneRow, isOpenAccept?: boolean): Status | undefined {
+export function aloneStatus(
+  { orderStatus, isDelete, isAccept }: Pick<AloneRow, 'orderStatus' | 'isAccept'> & Partial<AloneRow>,
+  isOpenAccept?: boolean,
+): Status | undefined {
   if (isDelete) return ['交易关闭']
   if (orderStatus !== 1) return aloneStatuses[orderStatus]
   return [isOpenAccept && !isAccept ? '未接单' : '待审核', 'todo']
 }
 
-const origins: Record<number, string> = { 1: '代客下单', 2: 'pc前台', 3: '手机前台' }
-
 /** Where an order was placed. */
-export const originTag = (code: number): Status | undefined => (origins[code] ? [origins[code]] : undefined)
+export const origins: Record<number, string> = { 1: '代客下单', 2: 'pc前台', 3: '手机前台' }
 
 /** How much of an order is paid. */
 export const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
