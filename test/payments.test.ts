@@ -130,6 +130,10 @@ test('an order is paid by a code that renews, and the rest as it was typed, also
   await app.page.clock.runFor(6000)
   await app.text('￥60.00').waitFor()
 
+  app.office.reply('getReceivePaymentTypeList', async (_params, _model, usual) => {
+    await new Promise((resolve) => setTimeout(resolve, 2000)) // nothing is booked without them
+    return usual()
+  })
   await app.button('收款').click()
   await type('50')
   await app.screen.getByRole('switch').click()

@@ -37,6 +37,8 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
   const screen = useScreen()
   /** What the service calls the payment. Each new code continues it. */
   let payment = { sToken: '', payincId: '', custFlow: '', sHbNo: '', operDate: '', sheet_no: '' }
+  /** What the code is for, whatever the form says by now. */
+  let charged: Charge | undefined
   let isWanted = false
   let isOver = false // paid, or the screen is gone
   onBeforeUnmount(() => (isOver = true))
@@ -50,7 +52,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
   })
 
   async function poll() {
-    const { amount, userId, orderNo, toPoll } = charge()
+    const { amount, userId, orderNo, toPoll } = charged!
     const { sToken, payincId, sHbNo, operDate, sheet_no } = payment
     const params = {
       companyId: userInfo().companyId,
@@ -93,7 +95,8 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
   }
 
   async function getCode(next: Wallet) {
-    const { amount, userId, orderId, orderNo, toCode } = charge()
+    const wanted = charge()
+    const { amount, userId, orderId, orderNo, toCode } = wanted
     const { sToken, payincId, custFlow } = payment
     const { codeUrl, ...answered } = await ask('getHbPayCodeUrlAlone', {
       companyId: userInfo().companyId,
@@ -111,6 +114,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
     })
     if (isOver) return
     payment = answered
+    charged = wanted
     if (!isWanted) return end()
     wallet.value = next
     code.value = qrCodeOf(codeUrl)
@@ -132,11 +136,12 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
     left,
     busy: renew.busy,
     show,
-    close() {
+    async close() {
       isWanted = false
       stop()
-      if (code.value) void end()
+      const isShown = !!code.value
       code.value = ''
+      if (isShown) await end()
     },
   })
 }
