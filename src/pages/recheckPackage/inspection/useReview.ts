@@ -6,7 +6,7 @@ import { createTurns } from '@/shell/turns'
 import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
-import { ask, askReply, Refusal, useAction } from '@/utils/ask'
+import { ask, askReply, Refusal, tell, useAction } from '@/utils/ask'
 import { isDenied, useLoaded } from '@/utils/lists'
 import { notify } from '@/utils/submitPop'
 
@@ -50,8 +50,10 @@ export function useReview() {
     }
     if (!sheetNo) return
     return ask('getReviewSortingGoodsInfoAlone', { ...key, sheetNo }).catch((error) => {
-      if (isDenied(error)) setTimeout(() => screen === top.value && back(), 1000)
-      throw error
+      if (!isDenied(error)) throw error
+      tell(error)
+      setTimeout(() => screen === top.value && back(), 1000)
+      return new Promise(() => {})
     })
   }
   const review = useLoaded(load)
