@@ -85,7 +85,7 @@ export const itemOf = (unit: CountedUnit, { isSpecification }: CountedGoods) => 
   inPrice: unit.inPrice,
   inventoryNumber: unit.number,
   inventoryStock: unit.stockNum,
-  subAmount: Number(unit.inPrice ?? 0) * Number(unit.number),
+  subAmount: Number((Number(unit.inPrice ?? 0) * Number(unit.number)).toFixed(4)), // prices have no more decimals
 })
 
 /** How a gain or a loss stands out. */
