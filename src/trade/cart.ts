@@ -84,7 +84,7 @@ export const amountOf = <Line>(rows: Pick<CartRow<Line>, 'line' | 'count' | 'pri
 /** One cart, as the home of an order shows it, where the order is put together, or as the list of the whole cart does. */
 export function useCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>, isHome = false) {
   const key = flow.key()
-  const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => line[count]))
+  const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => Number(line[count])))
   const pageSize = isHome ? 5 : 10
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
 

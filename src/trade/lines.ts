@@ -1,7 +1,7 @@
 /** How the user changes the figures of a line: it is the same for all carts, and for orders that he edits on the phone. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { askReply, NoAnswer, tell, whileLoading } from '@/utils/ask'
+import { askReply, NoAnswer, tell } from '@/utils/ask'
 import type { Data } from '@/utils/request'
 import type { ApiName } from '@/utils/serverice'
 import { joined } from '@/utils/util'
@@ -46,8 +46,6 @@ export interface LineFlow<Goods, Line> {
   write?(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
   /** Brings the goods to what the service answered. */
   answer?(change: Change<Goods, Line>, data: Data): void
-  /** What the user reads who has to wait for the service. */
-  cover?: string
   /** Where lines come from the service, which may send them anew: the lines of some goods, and what it knows each by. */
   units?(goods: Goods): { line: Line; id: number }[]
   /** What the cart comes to, asked after every change. */
@@ -110,25 +108,24 @@ export function useLines<Goods, Line extends object>(
     isPrice = false,
   ) {
     const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
-    /** The service may have sent the goods anew since. */
+    /** The line as it is now: the service may have sent the goods anew. */
     const now = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
-    function changeOf(figure: unknown): Change<Goods, Line> {
+    function changeFrom(figure: unknown): Change<Goods, Line> {
       const was = now()
       const change = { goods, field, isPrice, move, was, line: { ...was, [field]: figure } }
       if (!isPrice) flow.fit(change)
       return change
     }
 
-    const figure = String(typed ?? changeOf(shown(line, field)).line[field])
+    const figure = String(typed ?? changeFrom(shown(line, field)).line[field])
     const mine = { line: now, field, figure }
     wanted.push(mine)
     const isDone = await inTurn(async () => {
-      const change = changeOf(typed ?? now()[field])
+      const change = changeFrom(typed ?? now()[field])
       const checks = flow.check?.(change)
       if (checks) await checks // on the phone a change is made at once: who leaves may be asked whether there is one
-      const request = flow.write?.(change)
-      const answer = request && askReply(request[0], { ...key, ...request[1] })
-      const reply = answer && (await (flow.cover ? whileLoading(flow.cover, answer) : answer))
+      const [api, params] = flow.write?.(change) ?? []
+      const reply = api && (await askReply(api, { ...key, ...params }))
       if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 }) // "0.00" would keep its row
       Object.assign(now(), change.line)
       if (!reply) return

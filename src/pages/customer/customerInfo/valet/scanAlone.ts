@@ -38,7 +38,8 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
   },
   rows: (goods) => aloneCart.rows!(goods),
   choosesAgain: true,
-  countOf: ({ donateNum, activityNum }) => (donateNum ? 'donateNum' : activityNum ? 'activityNum' : 'normalNum'),
+  countOf: ({ donateNum, activityNum }) =>
+    Number(donateNum) ? 'donateNum' : Number(activityNum) ? 'activityNum' : 'normalNum',
 
   check: (change) =>
     checkLine(change, () => {
@@ -50,7 +51,6 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
     const [api, params] = aloneCart.write!(change)!
     return [api, { ...params, showType: 2 }]
   },
-  cover: '加载中...',
   answer({ goods }, changed) {
     if (changed?.[0]) Object.assign(goods, aloneScan.goodsOf(changed[0]))
   },

@@ -93,7 +93,7 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
       tag?: (line: AloneLine) => CartRow<AloneLine>['tag'],
     ) =>
       unitsOf(goods)
-        .filter(({ line }) => line[count])
+        .filter(({ line }) => Number(line[count]))
         .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count, price, tag: tag?.(row.line) }))
     return [
       ...rowsOf('normalNum', 'goodsPrice'),

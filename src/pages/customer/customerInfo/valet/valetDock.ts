@@ -84,9 +84,9 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
   units: unitsOf,
   rows(goods) {
     const units = unitsOf(goods)
-    const gifts = units.filter(({ line }) => line.isDonate && line.donateNum)
+    const gifts = units.filter(({ line }) => line.isDonate && Number(line.donateNum))
     return [
-      ...units.filter(({ line }) => line.goodsNum),
+      ...units.filter(({ line }) => Number(line.goodsNum)),
       ...gifts.map((unit) => ({ ...unit, count: 'donateNum' as const, price: undefined })),
     ]
   },

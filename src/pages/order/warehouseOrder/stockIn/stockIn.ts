@@ -3,12 +3,12 @@ import type { Ref } from 'vue'
 import { open } from '@/shell/stack'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
-import { type ChooserFlow, showHeld } from '@/trade/chooser'
+import type { ChooserFlow } from '@/trade/chooser'
 import type { Parties, Way } from '@/trade/entry'
 import { stockInTypes } from '@/trade/stockIn'
 import { marksPrices, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
 import { type Bill, supplierKey } from '@/trade/supplierOrder'
-import { askList, rowsOf } from '@/utils/ask'
+import { askList } from '@/utils/ask'
 
 export const folder = '/pages/order/warehouseOrder'
 
@@ -83,17 +83,7 @@ export function stockInCart(type: () => number): CartFlow<SupplierGoods, Supplie
 /** What can be put into it: the goods of its supplier, unless the user looks for those of another one, or of all. */
 export function stockInGoods(type: () => number): ChooserFlow<OfferedGoods, SupplierLine> {
   const cart = stockInCart(type)
-  const offer = offers(cart)
-  return {
-    ...offer,
-    async find(search) {
-      const found = await findGoods(cart.key(), search)
-      // They come with what a cart for their own supplier holds.
-      if (search.supplier?.id !== supplierKey().supplierId) showHeld(offer, found, rowsOf(await cart.page(cart.key())))
-      return found
-    },
-    commodityUnit: 1,
-  }
+  return { ...offers(cart), find: (search) => findGoods(cart.key(), search), commodityUnit: 1 }
 }
 
 export async function findGoods(
