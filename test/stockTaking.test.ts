@@ -173,6 +173,7 @@ test('what several people count for a planned sheet adds up in it', async ({ app
     await answer(app, deed)
   }
   await card(app, planned.sheetNo).getByText('已审核').waitFor()
+  await card(app, planned.sheetNo).getByText('共1种7件商品').waitFor()
   expect(single.packs[0].stock[planned.warehouseId]).toBe(7)
 })
 

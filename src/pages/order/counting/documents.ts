@@ -1,6 +1,6 @@
 /** What is counted in the warehouses of a standalone company: sheets, and the entries of which planned ones are made. */
 import { back } from '@/shell/stack'
-import { type Records, remove, write } from '@/store/storage'
+import { type Records, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { Deed } from '@/trade/detail'
 import type { DocumentFlow, Status, Wanted } from '@/trade/documents'
@@ -82,7 +82,7 @@ interface Decision {
   tell(msg: string): unknown
 }
 
-/** A deed that ends the visit. The list shows what has become of the document; if nobody knows, it reads it again. */
+/** A deed that ends the visit. The list shows the new state at once, and reads the document again for its figures. */
 export const decision = (sheetNo: string, { text, look, request, outcome, tell }: Decision): Deed => ({
   text,
   look,
@@ -90,7 +90,6 @@ export const decision = (sheetNo: string, { text, look, request, outcome, tell }
     if (!(await submitPop({ content: `是否确定${text}单号为${sheetNo}的盘点单?`, confirmText: text }))) return
     write('editOrderSheetNo', sheetNo)
     const { msg } = await whileLoading('加载中...', askReply(...request))
-    remove('editOrderSheetNo')
     write('dealInventoryOrderAlone', outcome)
     tell(msg)
     back()
