@@ -22,13 +22,15 @@ const shield = () => cover(document.body, 300)
 watch(top, shield)
 
 /** What lists are made of. When one of them comes or goes, those below it move. */
-const isRow = (node?: Node | null) => node instanceof Element && node.matches('.card, .row, .van-cell, tr')
+const isRow = (node?: Node | null): node is Element =>
+  node instanceof Element && node.matches('.card, .row, .van-cell, tr')
+const isShown = (row: Element) => row.isConnected && !row.closest('.covered')
 
 new MutationObserver((records) => {
   const added = new Set(records.flatMap(({ addedNodes }) => [...addedNodes]))
   const hasMoved = ({ addedNodes, removedNodes, nextSibling }: MutationRecord) => {
     const next = nextSibling instanceof Text ? nextSibling.nextSibling : nextSibling
-    return isRow(next) && next!.isConnected && !added.has(next!) && [...addedNodes, ...removedNodes].some(isRow)
+    return isRow(next) && isShown(next) && !added.has(next) && [...addedNodes, ...removedNodes].some(isRow)
   }
   if (records.some(hasMoved)) shield()
 }).observe(document.querySelector('#app')!, { subtree: true, childList: true })
@@ -36,7 +38,7 @@ new MutationObserver((records) => {
 /** Where the last tap was: a second one may follow. */
 let last = { x: 0, y: 0, time: 0, screen: top.value }
 const coverPlace = createShield('shield place')
-/** For a popup that comes up there, and for what comes to light when something has gone. */
+/** For what comes up there: a popup, or what something lay over that has gone. */
 export function shieldPlace(over: Element = document.body) {
   const box = over.getBoundingClientRect()
   const time = Math.max(300, last.time + 700 - performance.now())
