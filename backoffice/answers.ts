@@ -3,6 +3,7 @@ import { alerts } from './answers/alerts.ts'
 import { analysis } from './answers/analysis.ts'
 import { choices } from './answers/choices.ts'
 import { counts } from './answers/counts.ts'
+import { customerReports } from './answers/customerReports.ts'
 import { customers } from './answers/customers.ts'
 import { deliveries } from './answers/deliveries.ts'
 import { dispatch } from './answers/dispatch.ts'
@@ -29,8 +30,10 @@ import { rules } from './answers/rules.ts'
 import { settlement } from './answers/settlement.ts'
 import { shortages } from './answers/shortages.ts'
 import { sortStatistics } from './answers/sortStatistics.ts'
+import { statistics } from './answers/statistics.ts'
 import { stockIn } from './answers/stockIn.ts'
 import { stockInOrders } from './answers/stockInOrders.ts'
+import { stockReports } from './answers/stockReports.ts'
 import { trends } from './answers/trends.ts'
 import { trips } from './answers/trips.ts'
 import { valetGoods } from './answers/valetGoods.ts'
@@ -72,6 +75,9 @@ export const answers: Answers = {
   ...analysis,
   ...trends,
   ...goodsReports,
+  ...customerReports,
+  ...stockReports,
+  ...statistics,
   ...picking,
   ...pickResults,
   ...restock,

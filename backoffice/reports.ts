@@ -2,6 +2,7 @@
 import type { Goods } from './model/goods.ts'
 import { amountOf, type Line } from './model/orders.ts'
 import { cents } from './model/random.ts'
+import { daysAgo } from './model/time.ts'
 import type { Model } from './model.ts'
 import type { Params } from './reply.ts'
 
@@ -108,3 +109,19 @@ export const rank = <E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Ke
   group(entries, keyOf)
     .map(([key, group]) => ({ key, ...totalsOf(group) }))
     .sort((one, other) => other[by] - one[by])
+
+/** What each customer bought in a time, the most first. */
+export const customersOf = (model: Model, period: Params) =>
+  rank(choose(sales(model), period, model), ({ document }) => document.customerId)
+
+/** Customers who have bought nothing for so many days, with the time since which they haven't. */
+export function lostFor(days: number, model: Model) {
+  const last = new Map(sales(model).map(({ customerId, time }) => [customerId, time]))
+  return model.customers
+    .map((customer) => ({
+      customer,
+      lastTime: last.get(customer.id),
+      since: last.get(customer.id) ?? customer.gmtCreate,
+    }))
+    .filter(({ since }) => since < daysAgo(days))
+}

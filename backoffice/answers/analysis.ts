@@ -6,8 +6,10 @@ import { type Answers, type Params, pageOf } from '../reply.ts'
 import {
   bought,
   choose,
+  customersOf,
   dayFigures,
   deliveries,
+  lostFor,
   percent,
   rank,
   returns,
@@ -34,10 +36,6 @@ function todaySales(_: Params, model: Model) {
   }
 }
 
-/** What each customer bought in a time. */
-const customersOf = (model: Model, period: Params) =>
-  rank(choose(sales(model), period, model), ({ document }) => document.customerId)
-
 function customers(_: Params, model: Model) {
   const { newCustomersDays, repurchaseCycleDays, loyalCustomersDays, loyalCustomersTranNum, highConsumptionAmount } =
     model.settings
@@ -51,7 +49,7 @@ function customers(_: Params, model: Model) {
   })
   const sold = high.amount + low.amount
 
-  const absent = (days: number) => all - customersOf(model, { startTime: daysAgo(days) }).length
+  const absent = (days: number) => lostFor(days, model).length
   const lately = new Map(customersOf(model, { startTime: daysAgo(30) }).map((one) => [one.key, one]))
   const earlier = customersOf(model, { startTime: daysAgo(60), endTime: daysAgo(30) })
   const lost = earlier.filter(({ key, amount }) => (lately.get(key)?.amount ?? 0) < amount).length

@@ -4,7 +4,7 @@ import type { Answer, Answers, Params } from '../reply.ts'
 import { choose, returns, sales, totalsOf } from '../reports.ts'
 
 /** The last seven days when none are named. */
-function daysBetween(startTime = daysAgo(6), endTime = stamp()) {
+export function daysBetween(startTime = daysAgo(6), endTime = stamp()) {
   const days = [startTime.slice(0, 10)]
   while (days.at(-1)! < endTime.slice(0, 10)) {
     days.push(stamp(new Date(Date.parse(`${days.at(-1)} 12:00`) + 86400000)).slice(0, 10))

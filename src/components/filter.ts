@@ -50,6 +50,8 @@ const names = {
     regionInfo: ['customerRegionList', 'regionName'],
     goodsInfo: ['goodsSearchList', 'goodsName'],
     goodsBrand: ['brandList', 'label'],
+    goodsClassify: ['goodsClassify', 'name'],
+    goodsPromoInfo: ['goodsPromoList', 'goodsPromoName'],
     supplierInfo: ['supplierInfoList', 'supplierName'],
     lineInfo: ['lineList', 'routeName'],
     routeInfo: ['routeInfoList', 'routeName'],

@@ -116,6 +116,9 @@ export interface Records extends Required<CountDraft> {
   /** The driver whose row in a list has changed, by his record, and the one whose routes have, by his user. */
   refreshDriverId: string
   refreshRouteId: string
+  /** The filter of the customers' ranking, and that of the statistics on deliveries and purchases. */
+  consumRankInfo: Pick<SearchInfo, 'regionInfo' | 'priceInfo'>
+  statisticSearchInfo: SearchInfo
   /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
   selectDistance: { label?: string; disTance?: number; value?: number }
   /** What customers were searched by, the newest first. */
@@ -182,7 +185,7 @@ export type StorageKey = keyof Records
 /** The filters of lists. */
 export type FilterKey = Extract<
   StorageKey,
-  `${string}SearchInfo` | 'searchInfo' | 'shortageRefunSearch' | 'distributionTaskInfo'
+  `${string}SearchInfo` | 'searchInfo' | 'shortageRefunSearch' | 'distributionTaskInfo' | 'consumRankInfo'
 >
 /** When something was last done, in milliseconds. */
 export type TimeKey = { [K in StorageKey]: Records[K] extends number ? K : never }[StorageKey]
