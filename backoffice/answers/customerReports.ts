@@ -1,3 +1,4 @@
+import { words } from '../model/random.ts'
 import { daysAgo, daysSince, stamp } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
@@ -58,43 +59,52 @@ function spenders(params: Params, model: Model) {
   }))
 }
 
-function home(model: Model) {
-  const repeated = repeaters({}, model)
-  const { active, fresh, ...changes } = buyersWithChange({}, model)
-  const shareOf = (isNew: boolean, all: number) => percent(repeated.filter((one) => one.isNew === isNew).length, all)
-  return {
-    ...changes,
-    shared: {
+/** What the four reports on customers begin with, of the last 30 days. Each kind of company has names of its own for some of it. */
+const home =
+  (names: string[]): Answer =>
+  (_, model) => {
+    const repeated = repeaters({}, model)
+    const again = (isNew: boolean) => repeated.filter((one) => one.isNew === isNew).length
+    const { active, fresh, freshChange, activeChange } = buyersWithChange({}, model)
+    const lost = (days: number) => lostFor(days, model).length
+    const own = [
+      freshChange,
+      activeChange,
+      lost(90),
+      lost(180),
+      percent(again(false), active - fresh),
+      percent(again(true), fresh),
+    ]
+    return {
       newUserSum: fresh,
       activeUserSum: active,
       allUserSum: model.customers.length,
-      lastActiveUserSumByRepurchaseDays: lostFor(model.settings.repurchaseCycleDays, model).length,
+      lastActiveUserSumByRepurchaseDays: lost(model.settings.repurchaseCycleDays),
       list: spenders({ startTime: daysAgo(30) }, model).slice(0, 5),
-    },
-    lost90: lostFor(90, model).length,
-    lost180: lostFor(180, model).length,
-    oldRate: shareOf(false, active - fresh),
-    newRate: shareOf(true, fresh),
+      ...Object.fromEntries(own.map((figure, index) => [names[index], figure])),
+    }
   }
-}
 
 /** Day by day, in the order of the date (1), of new customers (2) or of active ones (3). */
-function situation(params: Params, model: Model) {
-  const days = daysBetween(params.startTime, params.endTime).map((date) => {
-    const { active, fresh } = buyersIn(date, `${date} 9`, model)
-    return { date, newUserSum: fresh, activeUserSum: active }
-  })
-  const field = { 1: 'date', 2: 'newUserSum', 3: 'activeUserSum' }[Number(params.sortByType)] as 'newUserSum'
-  const direction = params.sortType === '1' ? 1 : -1
-  const sorted = [...days].sort((one, other) => (one[field] > other[field] ? direction : -direction))
-  return {
-    ...buyersWithChange(params, model),
-    dateList: days.map(({ date }) => date.slice(5)),
-    newList: days.map(({ newUserSum }) => newUserSum),
-    activeList: days.map(({ activeUserSum }) => activeUserSum),
-    list: pageOf(sorted, params),
+const situation =
+  (names: string[]): Answer =>
+  (params, model) => {
+    const days = daysBetween(params.startTime, params.endTime).map((date) => {
+      const { active, fresh } = buyersIn(date, `${date} 9`, model)
+      return { date, newUserSum: fresh, activeUserSum: active }
+    })
+    const field = { 1: 'date', 2: 'newUserSum', 3: 'activeUserSum' }[Number(params.sortByType)] as 'newUserSum'
+    const direction = params.sortType === '1' ? 1 : -1
+    const sorted = [...days].sort((one, other) => (one[field] > other[field] ? direction : -direction))
+    const { active, fresh, freshChange, activeChange } = buyersWithChange(params, model)
+    const curves = [days.map(({ newUserSum }) => newUserSum), days.map(({ activeUserSum }) => activeUserSum)]
+    const own = [fresh, active, freshChange, activeChange, ...curves]
+    return {
+      ...Object.fromEntries(own.map((figure, index) => [names[index], figure])),
+      dateList: days.map(({ date }) => date.slice(5)),
+      list: pageOf(sorted, params),
+    }
   }
-}
 
 /** Customers who are off their cycle (1), or have bought nothing for 90 days (2) or half a year (3). */
 const warnings =
@@ -135,52 +145,22 @@ const repurchases: Answer = (params, model) => {
 const ranking: Answer = (params, model) => ({ list: pageOf(spenders(params, model), params) })
 
 export const customerReports: Answers = {
-  getUserHomeReportInfoDock(_, model) {
-    const { shared, freshChange, activeChange, lost90, lost180, oldRate, newRate } = home(model)
-    return {
-      ...shared,
-      newUpdatePercentage: freshChange,
-      activeUpdatePercentage: activeChange,
-      lastActiveUserSumBy90Days: lost90,
-      lastActiveUserSumBy180Days: lost180,
-      oldCusUpdatePercentage: oldRate,
-      newCusUpdatePercentage: newRate,
-    }
-  },
-  getUserHomeReportInfoAlone(_, model) {
-    const { shared, freshChange, activeChange, lost90, lost180, oldRate, newRate } = home(model)
-    return {
-      ...shared,
-      addUserGrowthRate: freshChange,
-      activeUserGrowthRate: activeChange,
-      lastActiveUserSum90Days: lost90,
-      lastActiveUserSum180Days: lost180,
-      oldUserGrowthRate: oldRate,
-      newUserGrowthRate: newRate,
-    }
-  },
-  getUserReportInfoDock(params, model) {
-    const { fresh, active, freshChange, activeChange, ...rest } = situation(params, model)
-    return {
-      ...rest,
-      newUserSum: fresh,
-      activeUserSum: active,
-      newUpdatePercentage: freshChange,
-      activeUpdatePercentage: activeChange,
-    }
-  },
-  getUserReportInfoAlone(params, model) {
-    const { fresh, active, freshChange, activeChange, newList, activeList, ...rest } = situation(params, model)
-    return {
-      ...rest,
-      newUserNum: fresh,
-      activeUserNum: active,
-      addUserGrowthRate: freshChange,
-      activeUserGrowthRate: activeChange,
-      addUserList: newList,
-      activeUserList: activeList,
-    }
-  },
+  getUserHomeReportInfoDock: home(
+    words(
+      'newUpdatePercentage activeUpdatePercentage lastActiveUserSumBy90Days lastActiveUserSumBy180Days oldCusUpdatePercentage newCusUpdatePercentage',
+    ),
+  ),
+  getUserHomeReportInfoAlone: home(
+    words(
+      'addUserGrowthRate activeUserGrowthRate lastActiveUserSum90Days lastActiveUserSum180Days oldUserGrowthRate newUserGrowthRate',
+    ),
+  ),
+  getUserReportInfoDock: situation(
+    words('newUserSum activeUserSum newUpdatePercentage activeUpdatePercentage newList activeList'),
+  ),
+  getUserReportInfoAlone: situation(
+    words('newUserNum activeUserNum addUserGrowthRate activeUserGrowthRate addUserList activeUserList'),
+  ),
   getUserWarningReportInfoDock: warnings('lastActiveUserSumBy90Days', 'userLevel'),
   getUserWarningInfoAlone: warnings('lastActiveUserSum90Days', 'levelName'),
   getUserRepurchaseReportInfoDock: repurchases,
