@@ -6,7 +6,7 @@ import { bought, choose, deliveries, type Entry, group, percent, returns, sentBa
 import { find, flat, wanted } from './goods.ts'
 
 /** This month (1), the last one (2), the last seven (3) or thirty days (4), or the time that the request names (5). */
-function periodOf({ dateType, startTime, endTime }: Params) {
+function periodOf({ dateType = 1, startTime, endTime }: Params) {
   const month = stamp().slice(0, 7)
   const lastMonth = stamp(new Date(Date.parse(`${month}-01`) - 86400000)).slice(0, 7)
   return [
@@ -53,6 +53,7 @@ function deliveryLines(params: Params, model: Model) {
 }
 
 function deliveryRows(params: Params, model: Model) {
+  const { selectType = 1, sortType } = params
   const { out, back } = deliveryLines(params, model)
   const [title, keyOf] = (
     [
@@ -61,8 +62,8 @@ function deliveryRows(params: Params, model: Model) {
       ['goodsName', ({ goods }) => goods?.goodsName],
       ['sheetNo', ({ document }) => ('sheetNo' in document ? document.sheetNo : undefined)],
     ] as [string, (entry: Entry) => unknown][]
-  )[Number(params.selectType) - 1]
-  const by = params.sortType === '2' ? 'profit' : 'amount'
+  )[selectType - 1]
+  const by = sortType === '2' ? 'profit' : 'amount'
   return pairs(out, back, keyOf)
     .sort((one, other) => other.totals[by] - one.totals[by])
     .map(({ key, totals: { amount, profit, documents }, returned }) => ({
@@ -95,6 +96,7 @@ const unpaidOf = (entries: ReturnType<typeof purchaseLines>['bought']) =>
   totalsOf(entries.filter(({ document }) => document.status !== 4)).amount
 
 function purchaseRows(params: Params, model: Model) {
+  const { selectType = 1, sortType = 1 } = params
   const lines = purchaseLines(params, model)
   const [title, keyOf] = (
     [
@@ -102,8 +104,8 @@ function purchaseRows(params: Params, model: Model) {
       ['goodsName', ({ goods }) => goods?.goodsName],
       ['goodsTypeName', ({ goods }) => goods && find(flat(model.classes), goods.classId).name],
     ] as [string, (entry: (typeof lines.bought)[number]) => unknown][]
-  )[Number(params.selectType) - 1]
-  const by = ['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'][Number(params.sortType) - 1] as 'unpaidAmount'
+  )[selectType - 1]
+  const by = ['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'][sortType - 1] as 'unpaidAmount'
   return pairs(lines.bought, lines.back, keyOf)
     .map(({ key, entries, totals, returned }) => ({
       [title]: key,

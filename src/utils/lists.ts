@@ -1,4 +1,4 @@
-import { computed, isReactive, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { isReactive, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { onOutdated, onShow } from '@/shell/screen'
 import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
 import { Denied, Refusal, rowsOf, tell } from './ask'
@@ -234,24 +234,6 @@ export interface Loaded<T = unknown> {
   state: LoadState
   isOld: boolean
   reload(): unknown
-}
-
-/** What came with the first page of a list, such as totals. When the list begins anew it stays, but is old until then. */
-export function useTotals<Rest extends object>(list: {
-  first: Rest
-  state: LoadState | 'idle'
-  pull(): unknown
-}): Loaded<Rest> {
-  const data = computed<Rest | undefined>((old) => {
-    if (list.state === 'denied') return
-    return Object.keys(list.first).length ? list.first : old
-  })
-  const isOld = computed(() => data.value !== list.first)
-  const state = computed(() => {
-    if (!isOld.value) return 'done'
-    return list.state === 'loading' || list.state === 'denied' ? list.state : 'failed'
-  })
-  return reactive({ data, isOld, state, reload: () => list.pull() }) as Loaded<Rest>
 }
 
 /**
