@@ -5,7 +5,7 @@ import { onBeforeUnmount, onMounted, useTemplateRef, watch } from 'vue'
 use(CanvasRenderer)
 
 /** What the series of a chart take, in this order. */
-const color = ['#6196ff', '#f0a04b', '#3bb39b', '#9a7be0', '#9ba6b6']
+const color = ['#6196ff', '#f0a04b', '#3bb39b', '#9a7be0', '#e8737c', '#9ba6b6', '#ecc443', '#56bfe4', '#b48a66']
 
 /** A colour of the theme, which a canvas can't read by itself. */
 export const colorOf = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(`--${name}`).trim()

@@ -1,6 +1,7 @@
 /** What the analysis tab asks for the two kinds of company, and which of their reports the user may see. */
 import { showToast } from 'vant'
 import type * as icons from '@/shell/icons'
+import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import type { Mode } from '@/store/user'
 import { aloneRights, dockRights, type Rights } from '@/utils/rights'
@@ -32,6 +33,8 @@ interface Dashboard {
   deliveries?: ApiName
   purchases?: ApiName
   collections?: ApiName
+  /** All salesmen of the ranking, which begins on the dashboard. */
+  salesmen?: Page
 }
 
 const reports = [
@@ -71,5 +74,6 @@ export const dashboards: Record<Mode, Dashboard> = {
     deliveries: 'getMobileAdminAnalysisHomePageDistributionStatisticsAlone',
     purchases: 'getMobileAdminAnalysisHomePagePurchaseAndSalesStatisticsAlone',
     collections: 'getCollectionDetailsInfoAlone',
+    salesmen: '/pages/report_alone/sysUserRank',
   },
 }
