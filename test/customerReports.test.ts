@@ -25,7 +25,7 @@ test('figures, curves and days of a period belong together, and stay as old ones
 
   app.office.reply(api, (_params, _model, usual) => ({
     ...(usual() as object),
-    userNum: 0,
+
     activeUserNum: 0,
     list: null,
   }))
@@ -35,6 +35,26 @@ test('figures, curves and days of a period belong together, and stay as old ones
   expect(await app.screen.locator('.outdated').count()).toBe(0)
   expect(await app.button('活跃客户').getAttribute('aria-pressed')).toBe('true')
 })
+
+for (const folder of ['/pages/report', '/pages/report_alone'] as const) {
+  test(`the analysis of customers tells the same as the reports that it leads to (${folder})`, async ({ app }) => {
+    const card = (title: string) => app.screen.locator('section', { hasText: title }).first()
+    const figures = (title: string) => card(title).locator('.figures').innerText()
+    await app.open(`${folder}/customerRport`)
+    await expect
+      .poll(() => figures('客户情况'))
+      .toMatch(/^新增客户\s+\d+\s+\S+%[↑↓]\s+活跃客户\s+\d+\s+\S+%[↑↓]\s+总客户数\s+300$/)
+    const warned = await figures('客户预警')
+    await card('客户预警').getByText('详细数据').click()
+    await app.text(/^当前共/).waitFor()
+    expect(await figures('客户预警')).toBe(warned)
+    await app.button('返回').click()
+    await card('客户情况').getByText('详细数据').click()
+    await expect
+      .poll(() => figures('客户情况'))
+      .toMatch(/^新增客户\s+\d+\s+环比 \S+%[↑↓]\s+活跃客户\s+\d+\s+环比 \S+%[↑↓]$/)
+  })
+}
 
 test('customers who buy again are narrowed by kind and type; a type can be cleared again', async ({ app }) => {
   const api = 'getUserRepurchaseReportInfoDock'
