@@ -25,7 +25,6 @@ test('figures, curves and days of a period belong together, and stay as old ones
 
   app.office.reply(api, (_params, _model, usual) => ({
     ...(usual() as object),
-
     activeUserNum: 0,
     list: null,
   }))
