@@ -87,7 +87,7 @@ test('a rule serves the routes that are ticked, also those that a search hides',
   const { routes, drivers } = app.office.model
   const [first, second] = drivers[1].routeIdList.map((id) => routes.find((route) => route.id === id)!)
   await app.open(`${folder}/scheduRulesList`)
-  await app.text(drivers[1].name).click()
+  await app.text(new RegExp(drivers[1].name)).click()
   await app.button('添加路线').click()
   await app.button(first.routeName).click()
   const search = app.screen.getByPlaceholder('搜索路线')

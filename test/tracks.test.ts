@@ -94,6 +94,8 @@ test("a driver's day stands on the map; another driver's late answer never cover
   await marks.last().click()
   await app.text('第6处<b>').waitFor()
   expect(await marks.count()).toBe(5)
+  await app.page.reload() // as phones do it behind a long call
+  await expect.poll(() => marks.count()).toBe(5)
 
   await app.button('轨迹详情').click()
   await choose(second.name, third.name)

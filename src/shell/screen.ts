@@ -8,11 +8,12 @@ import {
   onScopeDispose,
   provide,
   ref,
+  triggerRef,
   watch,
 } from 'vue'
 import { leaveNumber } from './keyboard'
 import type { Page } from './routes'
-import { alive, type BackBy, open, type Query, type Screen, top } from './stack'
+import { alive, type BackBy, open, type Query, type Screen, stack, top } from './stack'
 
 const current: InjectionKey<Screen> = Symbol('screen')
 export function provideScreen(screen: Screen) {
@@ -38,6 +39,15 @@ const isShown = (screen: Screen) => screen === top.value && inFront.value
 
 /** The query parameters that the screen was opened with. */
 export const useQuery = () => useScreen().query
+
+/** Gives a function that changes these once the screen shows something else: phones reload the app behind a long call. */
+export function useAddress() {
+  const { query } = useScreen()
+  return (changes: Record<string, string>) => {
+    Object.assign(query, changes)
+    triggerRef(stack) // the history keeps the addresses
+  }
+}
 
 /** Runs whenever the screen is shown: once loaded, when the screens above it are closed, when the app comes to the front. */
 export function onShow(run: () => void) {
