@@ -262,7 +262,8 @@ export const picking: Answers = {
     const one = sortOrderOf(params, model)
     if (isPicker === 'true') {
       end(params, model, 3)
-      for (const line of linesFor(one, sysId, model)) line.pickedNum ??= 0
+      const missing = linesFor(one, sysId, model).filter((line) => !isRecorded(line))
+      for (const line of missing) Object.assign(line, { pickedNum: 0, pickedBy: Number(sysId) })
       if (!one.lines.every(isRecorded)) one.status = 8
       else one.pickedTime = stamp()
     }

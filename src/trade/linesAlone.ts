@@ -12,6 +12,8 @@ export interface AloneLine extends OrderRule {
   packId?: number
   /** Of a specification. */
   specificationId?: number
+  /** Its values, where goods are chosen. */
+  smallNameList?: string[]
   goodsUnit: string
   /** Smallest units in this one. */
   unitFactor: number

@@ -92,10 +92,13 @@ export function usePicking() {
   async function refresh() {
     const mine = ++refreshes
     const { asked } = list
-    const found = await find(asked, { locationCode: '' }).catch(() => undefined) // the counts are those of all places
-    if (!found || mine !== refreshes || asked !== list.asked) return
-    counts.value = found
-    list.rows = takeOver(list.rows, rowsOf(found))
+    const [all, here = all] = await Promise.all([
+      find(asked, { locationCode: '' }), // the counts are those of all places
+      asked.place && find(asked),
+    ]).catch(() => [])
+    if (!all || mine !== refreshes || asked !== list.asked) return
+    counts.value = all
+    list.rows = takeOver(list.rows, rowsOf(here))
   }
 
   const failures = ref(0)

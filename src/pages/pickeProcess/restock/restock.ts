@@ -17,8 +17,7 @@ import {
   type OfferedGoods,
   stockLeft,
 } from '@/trade/linesAlone'
-import { ask, askList, askReply, rowsOf, useAction } from '@/utils/ask'
-import { submitPop } from '@/utils/submitPop'
+import { ask, askList, askReply, rowsOf } from '@/utils/ask'
 
 const key = () => {
   const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!
@@ -53,17 +52,22 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
   check: (change) => checkStock(change),
   write(change) {
     const { goods, line } = change
-    const { goodsId, goodsNum, goodsPrice, goodsUnit, isHave } = line
+    const { goodsNum, goodsPrice, goodsUnit, isHave } = line
+    const { goodsId, isSpecification } = goods
     const growth = growthOf(change)
-    const what = { goodsId, packId: idOf(goods, line), goodsNum, goodsPrice, goodsUnit, isHave }
     const { id: sysUserId } = userInfo()
     return [
       'updateSortRestockBucketInfoAlone',
       {
-        ...what,
+        goodsId,
+        packId: idOf(goods, line),
+        isSpecification,
+        goodsNum,
+        goodsPrice,
+        goodsUnit,
+        isHave,
         sysId: sysUserId,
         sysUserId,
-        isSpecification: goods.isSpecification,
         changeNumType: growth > 0 ? 1 : 2,
         changeNum: Math.abs(growth) || '',
         aidPicked: !store.pickInfo!.isPicker,
@@ -83,39 +87,34 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
   },
   none: { goodsNum: 0, normalNum: 0 },
   commodityUnit: 2,
+  units: (goods) => restocked(goods).map((row) => ({ ...row, unit: row.line.smallNameList?.join('、') || row.unit })),
   stock: stockLeft,
-  price: ({ goodsPrice }) => goodsPrice,
+  price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
   hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,
   check: checkOffered,
 }
 
-/** Adds what is in the cart to the order, once all changes have arrived there. */
-export const useRestock = (settled: () => Promise<boolean>, { asks }: { asks: boolean }) =>
-  useAction(async () => {
-    if (!(await settled())) return
-    const cart = await readCart(restockCart, restockCart.page)
-    const goodsInfoList = rowsOf(cart).flatMap((goods) =>
-      unitsOf(goods)
-        .filter(({ line }) => Number(line.normalNum) > 0)
-        .map(({ line: { goodsId, goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
-          const unit = { goodsId, packId, goodsUnit, unitFactor, isSpecification: goods.isSpecification }
-          return { ...unit, unitPrice, orderNum }
-        }),
-    )
-    if (!goodsInfoList.length) return showToast('请选择加货商品')
-    if (!Number(cart.totalAmount)) return showToast('总价格不能为0')
-    if (asks && !(await submitPop({ content: '是否确定加货' }))) return
-    const { sheetNo, warehouseId } = store.pickInfo!
-    const { companyId, id: sysId } = userInfo()
-    const { msg } = await askReply('addSortOrderOtherGoodsInfoList', {
-      companyId,
-      sysId,
-      sheetNo,
-      warehouseId,
-      goodsInfoList,
-    })
-    sellCart(restockCart)
-    showToast(msg)
-    write('refreshList', true)
-    relaunch('/pages/pickeProcess/taskSorteList')
-  })
+/** What is in the cart, as the order takes it. */
+export async function readRestock() {
+  const cart = await readCart(restockCart, restockCart.page)
+  const goodsInfoList = rowsOf(cart).flatMap((goods) =>
+    unitsOf(goods)
+      .filter(({ line }) => Number(line.normalNum) > 0)
+      .map(({ line: { goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
+        const { goodsId, isSpecification } = goods
+        return { goodsId, packId, goodsUnit, unitFactor, unitPrice, orderNum, isSpecification }
+      }),
+  )
+  return { goodsInfoList, totalAmount: Number(cart.totalAmount) }
+}
+
+/** Adds it to the order, and leads back there. */
+export async function addToOrder(goodsInfoList: object[], who = {}) {
+  const { companyId } = userInfo()
+  const { sheetNo } = store.pickInfo!
+  const { msg } = await askReply('addSortOrderOtherGoodsInfoList', { companyId, sheetNo, ...who, goodsInfoList })
+  sellCart(restockCart)
+  showToast(msg)
+  write('refreshList', true)
+  relaunch('/pages/pickeProcess/taskSorteList')
+}

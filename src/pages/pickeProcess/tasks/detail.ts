@@ -36,7 +36,8 @@ export interface SortOrderDetail extends SortOrder {
 export const readSortOrder = (sheetNo?: string) =>
   ask<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
 
-export const countOf = ({ goodsUnit, isSpecification }: SortedGoods, count?: number | string) =>
+type Measured = Pick<SortedGoods, 'goodsUnit' | 'isSpecification'>
+export const countOf = ({ goodsUnit, isSpecification }: Measured, count?: number | string) =>
   phrase`${count ?? 0}${isSpecification ? '' : goodsUnit}`
 
 /** What was to be picked, and what was. */

@@ -1,8 +1,10 @@
 import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
+import { until } from '@/shell/popups'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
 import { askList, askReply, useAction } from '@/utils/ask'
+import type { PagedList } from '@/utils/lists'
 
 export interface Picker {
   id: number
@@ -10,7 +12,7 @@ export interface Picker {
 }
 
 /** A manager says who picks an order, some that he ticks, or all. `isWhole`: the list shows all that there are. */
-export function useAssignment(list: { rows: SortOrder[]; find(): unknown }, isWhole: () => boolean) {
+export function useAssignment(list: PagedList<SortOrder> & { find(): unknown }, isWhole: () => boolean) {
   const { companyId, id: sysUserId } = userInfo()
 
   /** While all are ticked, those that load later are, too. Whoever has a picker keeps him. */
@@ -34,16 +36,25 @@ export function useAssignment(list: { rows: SortOrder[]; find(): unknown }, isWh
     isChoosing.value = true
   }
 
+  /** Whoever ticks all means also what he hasn't scrolled to. */
+  async function loadAll() {
+    await until(() => list.state !== 'loading')
+    while (list.state === 'idle') await list.next()
+    return list.state === 'done'
+  }
+
   const assign = useAction(async (picker?: Picker) => {
     const { id: sortId, status } = order.value ?? {}
+    const isAll = !sortId && batch.isAll
+    if (isAll && !isWhole() && !(await loadAll())) return
     const who = { companyId, sysUserId, pickerId: picker?.id ?? '' }
     const { msg } = await (status
       ? askReply('updatePickerIdInfo', { ...who, sortId })
-      : !sortId && batch.isAll && isWhole()
+      : isAll && isWhole()
         ? askReply('updateAllSortPickerInfo', who)
         : askReply('getSortingAddPickerInfo', { ...who, sortingIdList: sortId ? [sortId] : ticked() }))
     showToast(msg)
-    if (!sortId && batch.isAll) batch.isOn = false
+    if (isAll) batch.isOn = false
     tickAll(false)
     void list.find()
   })
