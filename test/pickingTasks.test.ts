@@ -60,16 +60,18 @@ test('a manager says who picks what: one order, those that are ticked, or all th
   await choose('冯大勇')
   expect([first, second, third].map(({ pickerId }) => pickerId)).toEqual([undefined, undefined, me])
 
-  // What the user has looked for is meant by "all", not what others may have to do.
+  // What the user has looked for is meant by "all", also what he hasn't scrolled to, but not what others may have to do.
+  const copies = Array.from({ length: 24 }, (_, id) => ({ ...second, id, sheetNo: `${second.sheetNo}-${id}` }))
+  model.sortOrders.push(...copies)
   await app.button('批量选择').click()
   const search = app.screen.getByPlaceholder('请输入分拣单号/客户名称/客户编号')
   await search.fill(second.sheetNo)
   await search.press('Enter')
-  await app.text('未拣(1)').waitFor()
+  await app.text('未拣(25)').waitFor()
   await app.text('全选').click()
   await app.screen.locator('.bottom-bar').getByText('分配拣货员').click()
   await choose('沈国平')
-  expect([first.pickerId, second.pickerId]).toEqual([undefined, colleague])
+  expect([first, second, ...copies].map(({ pickerId }) => pickerId)).toEqual([undefined, ...Array(25).fill(colleague)])
   expect(app.sent('updateAllSortPickerInfo')).toEqual([])
 })
 
