@@ -51,6 +51,8 @@ function addRouteTrackRecord() {
   return getRoutePlanningReceptionUserInfo()
 }
 
+const follow = () => void startJourney({ pass, fail: showProblem })
+
 function closeInterVal() {
   endJourney()
   due = Number.POSITIVE_INFINITY
@@ -91,7 +93,7 @@ async function checkWaybillInfoAloneDelivery() {
     () => false,
   )
   if (delivers !== true || id !== userInfo().id) return
-  void startJourney({ pass, fail: showProblem })
+  follow()
   await addRouteTrackRecord()
 }
 
@@ -100,11 +102,16 @@ export async function reportDeliveries() {
   if (await askInterval()) await checkWaybillInfoAloneDelivery()
 }
 
-/** He has just left. Phones let a journey begin only while the app is in front: that can't wait for an answer. */
+/**
+ * He has just left. Phones let a journey begin only while the app is in front: a company that is known to want reports need not
+ * answer first.
+ */
 export async function reportDeparture() {
-  void startJourney({ pass, fail: showProblem })
-  if (await askInterval()) await addRouteTrackRecord()
-  else closeInterVal()
+  const isWanted = pullPositioningInterval > 0
+  if (isWanted) follow()
+  if (!(await askInterval())) return closeInterVal()
+  if (!isWanted) follow()
+  await addRouteTrackRecord()
 }
 
 export function reportDrivers() {
