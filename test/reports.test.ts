@@ -31,6 +31,7 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
   for (const name of await rows.locator('.name').allInnerTexts()) expect(name).toContain('0ml')
 
   await app.button('分类').click()
+  await app.text('商品分类').waitFor()
   await app.page.touchscreen.tap(20, 400) // beside the drawer: the same class is asked for again
   await expect.poll(() => app.sent(api).at(-1)).toMatchObject({ goodsTypeId: '', pageNum: '1' })
   await app.button('销售金额升序').click()
