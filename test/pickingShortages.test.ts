@@ -31,10 +31,8 @@ test('goods that were missing leave the shelf or the list; a tag holds until it 
   await app.button('重置').click()
   await app.button('确定').click()
   await app.button('商品标签').waitFor()
-  await expect
-    .poll(() => app.sent('getOutOfGoodsInfoList').map(({ promoId }) => promoId))
-    .toContain(`${goodsTags[0].id}`)
-  expect(app.sent('getOutOfGoodsInfoList').at(-1)!.promoId).toBe('')
+  await expect.poll(() => app.sent('getOutOfGoodsInfoList').at(-1)!.promoId).toBe('')
+  expect(app.sent('getOutOfGoodsInfoList').map(({ promoId }) => promoId)).toContain(`${goodsTags[0].id}`)
 })
 
 test('a shortage is refunded once, also when nobody knows whether it was', async ({ app }) => {
