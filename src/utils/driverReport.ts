@@ -124,5 +124,6 @@ export function reportDrivers() {
   listen('signedOut', () => {
     closeInterVal()
     pullPositioningInterval = 0
+    store.companyConfig = {} // whoever signs in next may work for another company
   })
 }
