@@ -115,7 +115,7 @@ function figures(waybills: Waybill[], model: Model) {
     goodsNum: sum(deliveries.map(({ goodsNum }) => goodsNum)),
     minDate: times[0].slice(5, 16),
     maxDate: times.at(-1)!.slice(5, 16),
-    spendTimeStr: `${Math.floor(minutes / 60)}小时${Math.round(minutes % 60)}分钟`,
+    spendTimeStr: `${Math.floor(minutes / 60)}小时${Math.floor(minutes % 60)}分钟`,
   }
 }
 
@@ -166,7 +166,7 @@ export const trips: Answers = {
         userName,
         detail: address,
         hour: Math.floor(minutes / 60),
-        minute: Math.round(minutes % 60),
+        minute: Math.floor(minutes % 60),
       }
     })
     const end = stops.at(-1)!.until
