@@ -84,6 +84,28 @@ test('ten tasks go to two drivers, and one of them takes three more', async ({ a
   expect(driven()).toHaveLength(13)
 })
 
+test('all tasks are those that the manager has looked for', async ({ app }) => {
+  const { model } = app.office
+  const before = model.waybills.length
+  const nameOf = ({ sortId }: (typeof model.waybills)[0]) => {
+    const { customerId } = model.sortOrders.find(({ id }) => id === sortId)!
+    return model.customers.find(({ id }) => id === customerId)!.businessName
+  }
+  await signIn(app, 'alone', `${folder}/distributionTask`)
+  const search = app.screen.getByPlaceholder('请输入客户名称/订单号')
+  await search.fill('便利店')
+  await search.press('Enter')
+  await app.button('批量派单').click()
+  await app.text('全选').click()
+  await app.button('立即派单').click()
+  await app.screen.locator('.search-sheet .chips button').first().click()
+  await app.screen.locator('.search-sheet').getByRole('button', { name: '确定' }).click()
+  await app.text('暂无可操作的分拣单').waitFor()
+  const names = model.waybills.slice(before).map(nameOf)
+  expect(names.length).toBeGreaterThan(0)
+  expect(names.filter((name) => !name.includes('便利店'))).toEqual([])
+})
+
 /** All is delivered, but so many waybills of a driver. */
 function waybillsOf({ office: { model } }: App, count: number, state: object, [{ sysUserId }] = model.drivers) {
   model.waybills = model.waybills.filter(({ signed }) => signed)

@@ -71,7 +71,8 @@ test('a manager says who picks what: one order, those that are ticked, or all th
   await app.text('全选').click()
   await app.screen.locator('.bottom-bar').getByText('分配拣货员').click()
   await choose('沈国平')
-  expect([first, second, ...copies].map(({ pickerId }) => pickerId)).toEqual([undefined, ...Array(25).fill(colleague)])
+  const pickers = () => [first, second, ...copies].map(({ pickerId }) => pickerId)
+  await expect.poll(pickers).toEqual([undefined, ...Array(25).fill(colleague)])
   expect(app.sent('updateAllSortPickerInfo')).toEqual([])
 })
 
