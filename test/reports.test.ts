@@ -35,6 +35,7 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
   await app.page.touchscreen.tap(20, 400) // beside the drawer: the same class is asked for again
   await expect.poll(() => app.sent(api).at(-1)).toMatchObject({ goodsTypeId: '', pageNum: '1' })
   await app.button('销售金额升序').click()
+  await app.page.getByRole('menuitem', { name: '销售数量降序' }).waitFor()
   await app.page.goBack()
   await app.text('畅销榜').waitFor()
 })
