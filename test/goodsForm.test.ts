@@ -362,14 +362,14 @@ test('a unit whose answer got lost is not created twice', async ({ app }) => {
   await app.screen.getByPlaceholder('请输入').fill('12')
   await app.button('保存').click()
   await onForm(app)
-  await app.page.route('**/updateGoodsInfoAlone', async (route) => {
+  await app.page.route('**/zq/**', async (route) => {
     await route.fetch()
     await route.abort()
   })
   await app.button('保存').click()
   await answer(app, '是否确定修改商品信息')
-  await answer(app, '网络异常')
-  await app.page.unroute('**/updateGoodsInfoAlone')
+  await answer(app, '网络异常，不确定')
+  await app.page.unroute('**/zq/**')
   await app.button('保存').click()
   await answer(app, '是否确定修改商品信息')
   await app.toast('操作成功')

@@ -162,7 +162,9 @@ export function useList<
 
   /** Puts a changed row in the place of the one that it was. */
   function update(row?: Row | null) {
-    if (row) rows.value = rows.value.map((one) => (nameOf(one) === nameOf(row) ? row : one))
+    if (!row) return
+    rows.value = rows.value.map((one) => (nameOf(one) === nameOf(row) ? row : one))
+    if (state.value === 'loading') void again() // what is on its way may be older
   }
 
   /** Rows that others have changed, until they have been read again. */

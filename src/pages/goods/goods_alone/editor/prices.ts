@@ -18,7 +18,7 @@ const times = (price: Amount, factor: Amount) => Number((Number(price) * Number(
 
 /** A level without a discount pays the order price. */
 const priceOfLevel = (orderPrice: Amount, { discount }: { discount?: number }) =>
-  toYuan(toCents(times(orderPrice, discount || 1)))
+  toYuan(toCents(times(orderPrice, Number(discount) || 1)))
 
 /** This level has prices of its own, whatever the goods cost the others. */
 const isMarket = ({ levelName }: { levelName: string }) => levelName === '市场价等级'
@@ -91,7 +91,7 @@ export const levelPricesOf = (levels: Level[], kept: LevelPrice[], orderPrice: A
 /** The price of one level is typed. As long as there is no order price, the first that has one tells what the others pay. */
 export function setLevelPrice(levels: LevelPrice[], typed: LevelPrice, price: Amount, orderPrice: Amount) {
   Object.assign(typed, { orderPrice: price, follows: !isSet(price) })
-  const first = levels.find(({ follows, discount }) => !follows && discount)
+  const first = levels.find(({ follows, discount }) => !follows && Number(discount))
   const base = isSet(orderPrice) ? orderPrice : first && Number(first.orderPrice) / first.discount!
   for (const level of levels) if (level.follows && base) level.orderPrice = priceOfLevel(base, level)
 }

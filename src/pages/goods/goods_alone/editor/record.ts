@@ -97,7 +97,7 @@ export function formOf(record: Data): Goods {
     ...unit,
     orderPriceList: list('levelPackInfoList')
       .filter((level) => level.packId === unit.id)
-      .map((level) => ({ ...level, price: level.orderPrice ?? '' })),
+      .map((level) => ({ ...level, price: Number(level.orderPrice) ? level.orderPrice : 0 })),
   }))
   const specifications = list('specificationInfoList').map(({ specificationMapList, ...specification }) => ({
     ...specification,
