@@ -1,5 +1,6 @@
 import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
+import { paths, sourcesOf } from '../src/shell/routes.ts'
 
 const layers = [['platform', 'shell'], ['store', 'utils'], ['components'], ['trade'], ['pages']]
 const layerOf = (file: string) => layers.findIndex((names) => names.includes(file.split('/')[2]))
@@ -14,6 +15,10 @@ function importsOf(file: string) {
   const paths = [...names].map(([, root, path]) => (root === '@/' ? `/src/${path}` : join(dirname(file), root, path)))
   return paths.map(find).filter((path) => path !== undefined)
 }
+
+test('every screen has a file that draws it', () => {
+  expect(paths.filter((path) => !sourcesOf(path).some((source) => files.includes(`/src${source}.vue`)))).toEqual([])
+})
 
 test('imports run downwards, in no circle', () => {
   const upwards = files.flatMap((file) =>

@@ -5,20 +5,19 @@ import { beyond, isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
 import TabBar from './TabBar.vue'
-import Unbuilt from './Unbuilt.vue'
 
 const files = import.meta.glob<Component>('/src/pages/**/*.vue', { import: 'default' })
-const loaded = new Map<unknown, Component>([[undefined, Unbuilt]])
+const loaded = new Map<unknown, Component>()
 
 const fileOf = (path: string) =>
   sourcesOf(path)
     .map((source) => files[`/src${source}.vue`])
-    .find(Boolean)
+    .find(Boolean)!
 
 /** Fetches a screen, also ahead of showing it. */
 export async function loadScreen(path: string) {
   const file = fileOf(path)
-  if (file && !loaded.has(file)) loaded.set(file, await file())
+  if (!loaded.has(file)) loaded.set(file, await file())
   return loaded.get(file)!
 }
 

@@ -19,7 +19,7 @@ export function serveFrame(screen: string) {
     name: 'screens',
     enforce: 'pre',
     load: (id) =>
-      /\/src\/(pages\/.*|shell\/Unbuilt)\.vue$/.test(id)
+      /\/src\/pages\/.*\.vue$/.test(id)
         ? `<script setup>import Screen from '/test/${screen}'</script><template><Screen /></template>`
         : undefined,
     configurePreviewServer: (server) => void server.middlewares.use((...args) => office.answer(...args)),
