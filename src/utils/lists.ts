@@ -66,9 +66,10 @@ export function useList<
   const state = ref<LoadState | 'idle'>('idle')
   const first = shallowReactive({
     data: undefined as Rest | undefined,
-    isOld: false,
+    isOld: true,
     get state() {
-      return this.isOld ? (state.value as LoadState) : 'done'
+      if (!this.isOld) return 'done'
+      return state.value === 'idle' ? 'loading' : state.value
     },
     reload: next,
   })
@@ -116,7 +117,7 @@ export function useList<
       const found = answers.map((answer) => rowsOf(answer))
       const end = found[found.length - 1]
       if (from === 1) {
-        first.data = (answers[0] ?? {}) as Rest
+        first.data = (answers[0] ?? undefined) as Rest | undefined
         first.isOld = false
         head = JSON.stringify(found[0])
       }
@@ -157,6 +158,7 @@ export function useList<
     run++
     empty()
     first.data = undefined
+    first.isOld = true
     state.value = 'denied'
   }
 
