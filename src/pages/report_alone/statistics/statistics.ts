@@ -120,7 +120,7 @@ export const statistics: Partial<Record<string, Statistic>> & Record<1 | 2, Stat
 export const narrowed = ({ filter }: Type, chosen: SearchInfo = {}) =>
   Object.fromEntries(
     Object.values(filter).map(([field, param]) => {
-      const { id, goodsId = id }: { id?: number; goodsId?: number } = chosen[field] || {}
-      return [param, goodsId ?? '']
+      const { id, goodsId }: { id?: number; goodsId?: number } = chosen[field] || {}
+      return [param, goodsId ?? id ?? '']
     }),
   )
