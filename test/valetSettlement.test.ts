@@ -352,11 +352,14 @@ test('after a payment that got no answer the order tells whether it is paid', as
   await app.page.waitForURL(/orderInfo/)
 })
 
-test('an order is never doubled when its reply is late or lost', async ({ app }) => {
+test('an order is never doubled when its reply is late or lost, and goes where it was to go', async ({ app }) => {
   const { orders } = app.office.model
   const before = orders.length
   const unsure = '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。'
-  await settle(app, dock)
+  const { customer } = await settle(app, dock)
+  const [usual, other] = customer.addresses
+  await app.text(usual.detailAddr).click()
+  await app.page.locator('.van-popup').getByText(other.detailAddr).click()
 
   // The network is dead, and the user waits no longer; the next time the reply gets lost.
   const path = '**/newValetOrderDock'
@@ -382,6 +385,7 @@ test('an order is never doubled when its reply is late or lost', async ({ app })
   await app.button('提交订单').click()
   await app.toast('请选择商品')
   expect(orders.length).toBe(before + 1)
+  expect(app.sent('newValetOrderDock').at(-1)).toMatchObject({ sendAddrId: String(other.id) })
 })
 
 test('an order has been placed also when the service says no more about it', async ({ app }) => {

@@ -21,7 +21,7 @@ export function useGoodsList() {
     refills: kind.refills,
     choice,
     keep: 'goodsSearchInfo',
-    page: (asked) => kind.page(asked).catch(signInIfStopped),
+    page: (asked) => kind.page(asked).catch((error) => signInIfStopped(error, true)),
     pageSize: 10,
     by: 'goodsId',
     changed: kind.changed,
