@@ -125,6 +125,7 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
   /** Shows a code, or a new one in its place. */
   async function show(next: Wallet) {
     if (isOver) return void showToast('该订单已支付，请勿重复支付！')
+    if (!isWanted) await until(() => !renew.busy.value) // one that was closed on its way is for what was chosen then
     isWanted = true
     await renew(next)
   }
