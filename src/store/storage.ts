@@ -213,10 +213,12 @@ export const remove = (...keys: StorageKey[]) => {
   for (const key of keys) localStorage.removeItem(key)
 }
 
-/** Forgets the signed-in user with everything but the remembered account. */
+/** Forgets the signed-in user with everything but the remembered account. The next one stores with the same version. */
 export function clearStorage() {
   emit('signedOut')
   const account = read('remberUserAccount') ?? ''
+  const version = read('appVersion')
   localStorage.clear()
   write('remberUserAccount', account)
+  if (version) write('appVersion', version)
 }

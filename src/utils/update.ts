@@ -53,7 +53,6 @@ async function updateAndroidVersion(name: string) {
   } catch (error) {
     console.debug(error)
     showToast({ message: failure, duration: 1500 })
-    return
   }
 }
 
