@@ -68,13 +68,16 @@ function fillLists(record: Data) {
 function send(
   name: ApiName,
   params?: Record<string, unknown>,
-  options?: Pick<RequestOptions, 'errAlert' | 'stringify'>,
+  options?: Pick<RequestOptions, 'errAlert' | 'stringify'> & {
+    /** For a record that goes back whole: what is null in it stays so. */
+    isSentBack?: boolean
+  },
 ): Promise<ServiceReply> {
   const reply = new Promise<ServiceReply>((resolve, reject) => {
     lgRequest(name, params, {
       ...options,
       doSuccess(reply) {
-        fillLists(reply.data)
+        if (!options?.isSentBack) fillLists(reply.data)
         if (reply.status === 200) resolve(reply)
         else reject(new Refusal(reply))
       },
