@@ -5,6 +5,12 @@ import { read, type UserInfo } from './storage'
 /** An empty record when nobody is signed in. */
 export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> as UserInfo)
 
+/** Whether this one is signed in. A user of another company may have the same number. */
+export function isUser({ id, companyId }: UserInfo) {
+  const user = userInfo()
+  return user.id === id && user.companyId === companyId
+}
+
 export type Mode = 'dock' | 'alone'
 
 /** The folders of standalone companies. */

@@ -3,7 +3,7 @@ import { pushClient } from '@/platform/push'
 import { awaited, whenFree } from '@/shell/cover'
 import { drawn, relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
-import { userInfo } from '@/store/user'
+import { isUser, userInfo } from '@/store/user'
 import { encodeForm } from './form'
 import { type ApiName, serverice } from './serverice'
 import { notify, submitPop } from './submitPop'
@@ -72,7 +72,8 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
   const path = serverice[name]
   if (!path) return console.debug(`no such API: ${name}`)
 
-  const { id } = userInfo()
+  const user = userInfo()
+  const { id } = user
   const sent = name === 'getPowerInfoByUserAlone' ? { ...params, sysUserId: id } : params
   const headers = {
     'content-type': stringify ? 'application/x-www-form-urlencoded;charset=utf-8' : 'application/json;charset=UTF-8',
@@ -86,7 +87,7 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
         if (!reply?.status) console.debug(noConnection)
         else if (reply.status === 500 && errAlert) notify(reply.msg || noConnection)
         else if (reply.status === 302 && !exempt.includes(name)) {
-          if (id === userInfo().id) whenFree(() => announceStop(reply.msg)) // else it is about who was signed in before
+          if (isUser(user)) whenFree(() => announceStop(reply.msg)) // else it is about who was signed in before
         } else doSuccess?.(reply)
         return answer
       },

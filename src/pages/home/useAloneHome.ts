@@ -126,7 +126,10 @@ export function useAloneHome(): Workspace {
     todos: computed(() =>
       isDriver || isDefaultPick || isDefaultAuditor
         ? []
-        : todos.map(([name, icon, count, open]) => ({ name, icon, count: waiting.data?.[count] ?? '...', open })),
+        : todos.map(([name, icon, field, open]) => {
+            const count = waiting.data ? (waiting.data[field] ?? 0) : '...'
+            return { name, icon, count, open }
+          }),
     ),
     functions,
     functionsState: computed(() => (grid.data ? 'done' : grid.state)),

@@ -4,7 +4,7 @@ import { pushClient } from '@/platform/push'
 import { entry } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'
-import { userInfo } from '@/store/user'
+import { isUser } from '@/store/user'
 import { askReply, Refusal } from '@/utils/ask'
 import { lgRequest } from '@/utils/request'
 
@@ -28,8 +28,7 @@ export const welcome = () => showToast('登录成功，即将进入首页....ID!
 /** How every sign-in ends: at the home tab, after a pause if wanted. */
 export async function enter(user: UserInfo, pause = 0) {
   const { id: userId, companyId, businessCode, isDefault: isSuper } = user
-  const former = userInfo()
-  if (former.id !== userId || former.companyId !== companyId) clearStorage()
+  if (!isUser(user)) clearStorage()
   write('zqSysUserInfo', user)
   pushClient().then(
     (client) => lgRequest('saveSysUserClientInfo', { companyId, userId, businessCode, ...client, isSuper }),
