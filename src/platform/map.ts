@@ -30,7 +30,7 @@ export interface Place {
   title: string
   category: string
   address: string
-  tel: string
+  tel?: string
   location: { lat: number; lng: number }
   /** Metres from the centre of the search. */
   _distance: number
