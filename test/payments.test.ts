@@ -149,3 +149,32 @@ test('an order is paid by a code that renews, and the rest as it was typed, also
   const rebate = { isDeduction: '2', rebateAmount: '10.00', deductionTotalAmount: '0.00', premiumAmount: '0' }
   expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '50.00', payWay: '5', ...rebate }])
 })
+
+test('a new code that was closed on its way never shows for another wallet', async ({ app }) => {
+  const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
+  app.office.model.config.onlinePayType = 3
+  app.office.reply('getPayResultAlone', () => {
+    throw new Refuse(300, '等待付款')
+  })
+  await app.page.clock.install()
+  await app.open('/pages/order/orderList_alone/addPaymentRecord', { orderId, orderSheetNo })
+  async function choose(wallet: string) {
+    await app.text('收款方式').click()
+    await app.page.getByText(wallet).click()
+  }
+  await choose('支付宝支付')
+  await app.page.getByText('扫码支付').waitFor()
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  app.office.reply('getHbPayCodeUrlAlone', (_params, _model, usual) => late.then(usual))
+  await app.page.clock.runFor(60_000)
+  await app.button('关闭').click()
+  await app.page.clock.runFor(1000)
+  await choose('微信支付')
+  answer()
+  await expect.poll(() => app.sent('getHbPayCodeUrlAlone').map(({ payWay }) => payWay)).toEqual(['2', '2', '1'])
+  expect(app.sent('closePayOrder')).toHaveLength(2)
+  await app.page.getByText('扫码支付').waitFor()
+})
