@@ -103,12 +103,15 @@ export function formOf(record: Data): Goods {
     ...specification,
     smallSpecificationInfoMapList: specificationMapList ?? [],
   }))
+  const levels = list('levelSpecificationInfoList')
   const rows = list('goodsSpecificationInfoList').map((row) => ({
     ...row,
     smallSpecificationNames: row.smallSpecificationNames ?? [],
     isEnable: Number(row.isEnable) === 1,
     lessFlag: row.lessFlag || 1,
-    levelSpecificationInfoList: row.levelSpecificationInfoList ?? [],
+    levelSpecificationInfoList: row.levelSpecificationInfoList?.length
+      ? row.levelSpecificationInfoList
+      : levels.map((level) => ({ ...level })),
   }))
   return {
     ...record,
@@ -121,7 +124,7 @@ export function formOf(record: Data): Goods {
     units: isSpecification ? [] : units,
     specifications: isSpecification ? specifications : [],
     rows: isSpecification ? rows : [],
-    levels: list('levelSpecificationInfoList'),
+    levels,
   }
 }
 
