@@ -95,7 +95,9 @@ test('every tap counts while others are on their way, and a quantity goes out wi
   await second.getByLabel('增加').tap()
   await pause(app)
   await first.getByLabel('增加').tap()
-  expect(await Promise.all([first, second].map((one) => quantity(one).inputValue()))).toEqual(['5', '4'])
+  await pause(app)
+  await first.getByLabel('增加').tap()
+  expect(await Promise.all([first, second].map((one) => quantity(one).inputValue()))).toEqual(['6', '4'])
   await app.takeCall() // the screen is read again
   await second.locator('.price-input input').fill('9')
   await quantity(second).fill('20')
@@ -104,10 +106,12 @@ test('every tap counts while others are on their way, and a quantity goes out wi
   await expect
     .poll(() => lines)
     .toMatchObject([
-      { num: 5, price: 15 },
+      { num: 6, price: 15 },
       { num: 21, price: 9 },
     ])
-  await app.text('￥264.00').waitFor()
+  await app.text('￥279.00').waitFor()
+  const changes = app.sent('updateNewValetOrderBucketNum').filter(({ goodsId }) => goodsId === String(sold[0].id))
+  expect(changes.map(({ goodsNum }) => goodsNum)).toEqual(['4', '6']) // taps that wait go out together
 })
 
 test('who has been elsewhere meanwhile is not led to the settlement any more', async ({ app }) => {

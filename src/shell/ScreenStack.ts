@@ -58,7 +58,7 @@ addEventListener('keyup', dropKey, true)
  * may go on without it.
  */
 function drawWait() {
-  const { message } = waits.value.filter((wait) => wait.message).at(-1) ?? {}
+  const { message } = waits.value.filter((wait) => wait.message).pop() ?? {}
   const end = awaited.size > 0 && h('button', { onClick: giveUp }, '不再等待')
   return h('div', { key: 'wait', class: 'wait', role: 'status' }, h('div', [h(Loading), message, end]))
 }

@@ -2,54 +2,56 @@
 import { watch } from 'vue'
 import { top } from './stack'
 
-/** Lies over something for a time and takes its taps. */
-function createShield(name: string) {
+/** Takes the taps on all that an element shows, or on a part of it. A finger that moves still scrolls it. */
+function shield(over: Element, time: number, part?: DOMRect, name = '') {
   const element = document.createElement('div')
-  element.className = name
-  let lasting: Animation | undefined
-  return (over: Element, time: number, place = '') => {
-    lasting?.cancel()
-    element.style.translate = place
-    over.append(element)
-    lasting = element.animate([], time)
-    lasting.onfinish = () => element.remove()
+  element.className = `shield ${name}`
+  if (part) {
+    const box = over.getBoundingClientRect()
+    const [left, top] = [part.left - box.left, part.top - box.top + over.scrollTop]
+    element.style.cssText = `left:${left}px; top:${top}px; width:${part.width}px; height:${part.height}px`
   }
+  over.prepend(element)
+  element.animate([], time).onfinish = () => element.remove()
 }
 
-const cover = createShield('shield')
-/** For a screen that comes up, and for rows that move. */
-const shield = () => cover(document.body, 300)
-watch(top, shield)
+watch(top, () => shield(document.body, 300))
 
-/** What lists are made of. When one of them comes or goes, those below it move. */
-const isRow = (node?: Node | null): node is Element =>
-  node instanceof Element && node.matches('.card, .row, .van-cell, tr')
-const isShown = (row: Element) => row.isConnected && !row.closest('.covered')
+/** What lists are made of. When one of them comes or goes, all that follows it moves. */
+const isRow = (node: Node) => node instanceof Element && node.matches('.card, .row, .van-cell, tr')
+
+function followerOf({ addedNodes, removedNodes, nextSibling, target }: MutationRecord) {
+  const next = nextSibling instanceof CharacterData ? nextSibling.nextElementSibling : (nextSibling as Element | null)
+  const follower = next ?? (target as Element).nextElementSibling
+  const isShown = follower?.isConnected && [...addedNodes, ...removedNodes].some(isRow) && !follower.closest('.covered')
+  return isShown ? [follower] : []
+}
 
 new MutationObserver((records) => {
-  const added = new Set(records.flatMap(({ addedNodes }) => [...addedNodes]))
-  const hasMoved = ({ addedNodes, removedNodes, nextSibling }: MutationRecord) => {
-    const next = nextSibling instanceof Text ? nextSibling.nextSibling : nextSibling
-    return isRow(next) && isShown(next) && !added.has(next) && [...addedNodes, ...removedNodes].some(isRow)
-  }
-  if (records.some(hasMoved)) shield()
+  const moved = new Set(records.flatMap(followerOf))
+  const added = moved.size ? records.flatMap(({ addedNodes }) => [...addedNodes]) : []
+  for (const node of added) moved.delete(node as Element)
+  const [first] = moved
+  if (!first) return
+  const over = first.closest('.van-popup, .screen') ?? document.body
+  const { left, width, bottom } = over.getBoundingClientRect()
+  const begin = Math.min(...[...moved].map((one) => one.getBoundingClientRect().top))
+  if (begin < bottom) shield(over, 300, new DOMRect(left, begin, width, bottom - begin), 'rows')
 }).observe(document.querySelector('#app')!, { subtree: true, childList: true })
 
 /** Where the last tap was: a second one may follow. */
 let last = { x: 0, y: 0, time: 0, screen: top.value }
-const coverPlace = createShield('shield place')
 /** For what comes up there: a popup, or what something lay over that has gone. */
 export function shieldPlace(over: Element = document.body) {
-  const box = over.getBoundingClientRect()
   const time = Math.max(300, last.time + 700 - performance.now())
-  coverPlace(over, time, `${last.x - box.left}px ${last.y - box.top + over.scrollTop}px`)
+  shield(over, time, new DOMRect(last.x - 30, last.y - 30, 60, 60))
 }
 
 /** Sees what the last tap met go. */
 const gone = new ResizeObserver(([{ target }]) => {
   if (target.getClientRects().length || last.screen !== top.value) return
   gone.disconnect()
-  shieldPlace(document.querySelector('.layer:not(.covered) > .screen')!) // the finger can still scroll it
+  shieldPlace(document.querySelector('.layer:not(.covered) > .screen')!)
 })
 
 function remember({ target, clientX: x, clientY: y, pointerType }: PointerEvent) {

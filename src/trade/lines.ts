@@ -58,6 +58,18 @@ export interface LineFlow<Goods, Line> {
 /** For lines that live on the phone: any figure will do, and everybody may change it, unless the flow says otherwise. */
 export const onPhone = { key: () => ({}), fit() {}, mayPrice: async () => true }
 
+/** A change that the user sees already and the cart doesn't have yet. */
+interface Wish<Line> {
+  line(): Line
+  field: Field<Line>
+  move: Move
+  figure: string
+  /** While it waits its turn, more taps on the same button join it: they go out together. */
+  taps: number
+  isWaiting: boolean
+  isDone?: Promise<boolean>
+}
+
 /** `changed` is told which goods have changed; without goods, nobody knows what the cart holds now. */
 export function useLines<Goods, Line extends object>(
   flow: LineFlow<Goods, Line>,
@@ -68,20 +80,20 @@ export function useLines<Goods, Line extends object>(
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
 
-  /** The state of the cart that the screen shows. */
-  const seen = ref(flow.kind ? undefined : cart.state.value)
-  const isOld = computed(() => seen.value !== cart.state.value)
+  /** The version of the cart that the screen shows. */
+  const seen = ref(flow.kind ? undefined : cart.version.value)
+  const isOld = computed(() => seen.value !== cart.version.value)
 
-  /** A line is what the cart holds. These are the figures on their way there, as the user sees them. */
-  const wanted = shallowReactive<{ line(): Line; field: Field<Line>; figure: string }[]>([])
+  /** A line is what the cart holds; what the user sees may be on its way there. */
+  const wishes = shallowReactive<Wish<Line>[]>([])
   const shown = (line: Line, field: Field<Line>) =>
-    wanted.filter((one) => one.field === field && one.line() === line).pop()?.figure ?? line[field]
+    wishes.filter((wish) => wish.field === field && wish.line() === line).pop()?.figure ?? line[field]
 
   /** Works on the cart in the order in which the user did. Tells whether it worked; if not, he has read why. */
   async function inTurn(work: () => Promise<void>) {
     const wasOld = isOld.value
     const done = cart.change(work)
-    if (!wasOld) seen.value = cart.state.value // what a screen changes itself it knows
+    if (!wasOld) seen.value = cart.version.value // what a screen changes itself it knows
     const error = await done
     if (error instanceof NoAnswer) {
       cart.forget()
@@ -99,29 +111,37 @@ export function useLines<Goods, Line extends object>(
 
   const showSum = () => flow.totals && void cart.sum(() => flow.totals!(key)).catch(() => {})
 
-  async function change(
+  function change(
     goods: Goods,
     line: Line,
     field: Field<Line>,
     move: Move,
     typed?: number | string,
     isPrice = false,
-  ) {
+  ): Promise<boolean> {
     const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
     /** The line as it is now: the service may have sent the goods anew. */
     const now = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
-    function changeFrom(figure: unknown): Change<Goods, Line> {
+    function changeFrom(figure: unknown, taps = 1): Change<Goods, Line> {
       const was = now()
       const change = { goods, field, isPrice, move, was, line: { ...was, [field]: figure } }
-      if (!isPrice) flow.fit(change)
+      for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
       return change
     }
 
     const figure = String(typed ?? changeFrom(shown(line, field)).line[field])
-    const mine = { line: now, field, figure }
-    wanted.push(mine)
-    const isDone = await inTurn(async () => {
-      const change = changeFrom(typed ?? now()[field])
+    const last = wishes[wishes.length - 1]
+    if (last?.isWaiting && move !== 'typed' && last.move === move && last.field === field && last.line() === line) {
+      last.taps++
+      last.figure = figure
+      return last.isDone!
+    }
+
+    const wish = shallowReactive<Wish<Line>>({ line: now, field, move, figure, taps: 1, isWaiting: true })
+    wishes.push(wish)
+    wish.isDone = inTurn(async () => {
+      wish.isWaiting = false
+      const change = changeFrom(typed ?? now()[field], wish.taps)
       const checks = flow.check?.(change)
       if (checks) await checks // on the phone a change is made at once: who leaves may be asked whether there is one
       const [api, params] = flow.write?.(change) ?? []
@@ -131,13 +151,15 @@ export function useLines<Goods, Line extends object>(
       if (!reply) return
       showSuccessToast(reply.msg)
       flow.answer?.(change, reply.data)
+    }).then((isDone) => {
+      wishes.splice(wishes.indexOf(wish), 1)
+      if (isDone) {
+        changed(goods)
+        showSum()
+      }
+      return isDone
     })
-    wanted.splice(wanted.indexOf(mine), 1)
-    if (isDone) {
-      changed(goods)
-      showSum()
-    }
-    return isDone
+    return wish.isDone
   }
 
   /** Takes what was typed into a box. */
@@ -159,7 +181,7 @@ export function useLines<Goods, Line extends object>(
     /** Reads what the screen shows. Old figures don't wait for changes under way, which may hang: `again` follows on them. */
     async load<T>(ask: () => Promise<T>, again: () => unknown): Promise<T> {
       const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
-      if (isSure) seen.value = cart.state.value
+      if (isSure) seen.value = cart.version.value
       else void later(again)
       return found
     },

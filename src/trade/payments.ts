@@ -63,7 +63,7 @@ export function usePaymentAccount() {
     /** Comes before a payment, which would go out without an account that is still on its way. */
     known,
     /** That for what customers have paid in advance. */
-    stored: async () => (await read()).list.filter((one) => one.isMemberStoredDefault).at(-1),
+    stored: async () => (await read()).list.filter((one) => one.isMemberStoredDefault).pop(),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })

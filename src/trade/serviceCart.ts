@@ -15,10 +15,10 @@ export interface Totals {
 
 export function createCart() {
   /** Another one with every change: who has read the cart before it shows old figures. */
-  const state = ref(0)
+  const version = ref(0)
   const totals = ref<Totals>()
   const decimals = ref<number>()
-  let counted = -1 // the state that the totals are of
+  let counted = -1 // the version that the totals are of
   let underWay = 0
   let last: Promise<unknown> = Promise.resolve()
   let failed = Number.NEGATIVE_INFINITY
@@ -29,10 +29,10 @@ export function createCart() {
 
   /** Asks about it at once. The answer is sure when no change can be missing in it. */
   async function look<T>(ask: () => Promise<T>) {
-    const before = state.value
+    const before = version.value
     const isIdle = !underWay
     const found = await ask()
-    return { found, isSure: isIdle && before === state.value }
+    return { found, isSure: isIdle && before === version.value }
   }
 
   /** What it holds after every change, also one that comes meanwhile. Not to be awaited within a change. */
@@ -52,14 +52,14 @@ export function createCart() {
       totalNum: totalNum ?? 0,
       typeCount: Number(typeCount ?? list?.length ?? 0),
     }
-    counted = underWay ? -1 : state.value
+    counted = underWay ? -1 : version.value
     return found
   }
 
   const recount = joined(async (ask: () => Promise<Totals>) => count(await read(ask)))
 
   return {
-    state,
+    version,
     totals,
     /** Unknown until the first answer. */
     decimals,
@@ -69,14 +69,14 @@ export function createCart() {
     count,
     /** What it comes to now. `ask` is needed only if nobody has asked since the last change. */
     async sum(ask: () => Promise<Totals>): Promise<Totals> {
-      if (counted !== state.value) await recount(ask)
+      if (counted !== version.value) await recount(ask)
       return totals.value!
     },
     /** Nobody knows any more what it holds. */
-    forget: () => void state.value++,
+    forget: () => void version.value++,
     /** Does some work on it after all that was begun before, at once if there is none. Gives what went wrong. */
     change(work: () => Promise<void>): Promise<unknown> {
-      state.value++
+      version.value++
       const done = underWay++ ? last.then(work) : work()
       last = done
         .then(

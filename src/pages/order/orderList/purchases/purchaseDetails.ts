@@ -133,7 +133,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
   const askReason = useReason()
   /** An edit leaves no list below, and nobody is to go back into one that is saved. */
   onBack((by) => {
-    const wasEdited = stack.value.at(-2)?.path.startsWith('/pages/order/purchaseOrder_alone/')
+    const wasEdited = stack.value[stack.value.length - 2]?.path.startsWith('/pages/order/purchaseOrder_alone/')
     if (by !== 'code' && !wasEdited) return false
     relaunch(`${folder}/purchaseOrder`)
     return true
