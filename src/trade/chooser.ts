@@ -58,7 +58,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   let reading: Promise<unknown> | undefined
 
   const choice: Choice = { secondSelect: 0, goodsClass: {}, supplier: undefined }
-  const list = useList<Goods, Choice, object, 'chooseGoodsSearchInfo'>({
+  const list = useList<Goods[], Choice, 'chooseGoodsSearchInfo'>({
     choice,
     async page(asked) {
       const found = await flow.find(asked)

@@ -17,24 +17,27 @@ export type Asked<Choice = object, K extends FilterKey = FilterKey> = Readonly<C
   readonly pageSize: number
 }
 
-export interface ListFlow<Row, Choice, Rest, K extends FilterKey, C extends StorageKey> {
+/** A page is its rows, or a record that has them as its `list`. */
+type RowOf<Page> = Page extends (infer Row)[] ? Row : Page extends { list?: (infer Row)[] | null } ? Row : never
+
+interface ListFlow<Page, Choice, K extends FilterKey, C extends StorageKey> {
   /** What the user chooses above the list besides text and filter, such as a tab or a period, as it is at first. */
   choice?: Choice
   keyWord?: string
-  page(asked: Asked<Choice, K>): Promise<Row[] | (Rest & { list?: Row[] }) | null | undefined>
+  page(asked: Asked<Choice, K>): Promise<Page>
   /** Asks for the pages with which the list begins, or is renewed, where that has to wait for something. */
   read?<T>(ask: () => Promise<T>): Promise<T>
   /** Without one the list comes whole. */
   pageSize?: number
   /** Tells rows apart: a field, or what a function makes of a row. */
-  by?: string | ((row: Row) => unknown)
+  by?: string | ((row: RowOf<Page>) => unknown)
   /** Where the list and the screen of its filter hand each other the filter. */
   keep?: K
   /** Whether the list begins anew when another screen says so in `refreshList`. With a filter it does. */
   follows?: boolean
   /** Where other screens leave the key of a row that they have changed, and how the row is read again. */
   changed?: C
-  row?(key: Records[C], asked: Asked<Choice, K>): Promise<Row | null | undefined>
+  row?(key: Records[C], asked: Asked<Choice, K>): Promise<RowOf<Page> | null | undefined>
 }
 
 /**
@@ -43,12 +46,12 @@ export interface ListFlow<Row, Choice, Rest, K extends FilterKey, C extends Stor
  * The screen owns the list, <PagedList> draws it.
  */
 export function useList<
-  Row,
+  Page,
   Choice extends object = object,
-  Rest extends object = object,
   K extends FilterKey = FilterKey,
   C extends StorageKey = StorageKey,
->(flow: ListFlow<Row, Choice, Rest, K, C>) {
+>(flow: ListFlow<Page, Choice, K, C>) {
+  type Row = RowOf<Page>
   const { pageSize = Number.POSITIVE_INFINITY, by = 'id', keep, follows = !!keep, changed } = flow
   const keyOf = typeof by === 'function' ? by : (row: Row) => (row as Record<string, unknown>)[by]
   /** Rows without a key, such as those of reports, are never taken for each other. */
@@ -65,7 +68,7 @@ export function useList<
   const rows = shallowRef<Row[]>([])
   const state = ref<LoadState | 'idle'>('idle')
   const first = shallowReactive({
-    data: undefined as Rest | undefined,
+    data: undefined as Page | undefined,
     isOld: true,
     get state() {
       if (!this.isOld) return 'done'
@@ -73,10 +76,10 @@ export function useList<
     },
     reload: next,
   })
-  let run = 0 // replies of older runs are dropped
-  let pages = 0 // how many have been read
-  let begun = 0 // when that was last asked for
-  let head = '' // the first one, as it came
+  let run = 0 // only what the newest one brings is taken
+  let pages = 0 // how many the rows are of
+  let begun = 0 // when they were asked for
+  let head = '' // the first page, as it came
   let again = () => get(1, 1, true)
   const dropped = new Set<unknown>()
 
@@ -114,10 +117,10 @@ export function useList<
       const all = () => Promise.all(numbers.map((pageNum) => flow.page(ask(pageNum))))
       const answers = await (isAnew && flow.read ? flow.read(all) : all())
       if (mine !== run) return
-      const found = answers.map((answer) => rowsOf(answer))
+      const found = answers.map((answer) => rowsOf(answer as Row[]))
       const end = found[found.length - 1]
       if (from === 1) {
-        first.data = (answers[0] ?? undefined) as Rest | undefined
+        first.data = answers[0] ?? undefined
         first.isOld = false
         head = JSON.stringify(found[0])
       }
@@ -209,7 +212,7 @@ export function useList<
     asked: asked as Readonly<typeof asked>,
     rows,
     /** What came with the first page besides its rows, such as totals, for a <ReportCard>. It stays while another is awaited. */
-    first: first as Loaded<Rest>,
+    first: first as Loaded<Page>,
     state,
     keyOf: (row: Row) => keyOf(row),
     find,
@@ -230,7 +233,7 @@ export function useList<
   })
 }
 
-export type PagedList<Row> = Pick<ReturnType<typeof useList<Row>>, 'rows' | 'state' | 'keyOf' | 'next' | 'pull'>
+export type PagedList<Row> = Pick<ReturnType<typeof useList<Row[]>>, 'rows' | 'state' | 'keyOf' | 'next' | 'pull'>
 
 /** What `useLoaded` gives. */
 export interface Loaded<T = unknown> {

@@ -20,7 +20,6 @@ export interface Rights {
 
 /** Where the salesman is: asked only by standalone companies, which tell how far it is to a customer. */
 export type Place = () => Promise<{ latitude: number | ''; longitude: number | '' }>
-type Wanted = Omit<Asked<{ place?: Place }>, 'filter'> & { filter?: CustomerFilter }
 
 interface Customers {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
@@ -30,7 +29,8 @@ interface Customers {
   rights(strict: boolean): Promise<Rights>
   /** What standalone companies tell by another request, for which no list waits. */
   otherRights?(): Promise<Partial<Rights>>
-  page(wanted: Wanted): Promise<CustomerRow[]>
+  /** Only some lists have a filter. */
+  page(asked: Asked<{ place?: Place }>, filter?: CustomerFilter): Promise<CustomerRow[]>
   /** The row of one customer, after something about him has changed. */
   row(userId: number): Promise<CustomerRow | undefined>
   activate(row: CustomerRow): Promise<{ msg: string }>
@@ -97,7 +97,7 @@ const dock: Customers = {
     return { add: power.userAdd, order: power.valetOrder, activate: power.userActivate, offersActivation: true }
   },
 
-  page: ({ pageNum, pageSize, keyWord, filter }) =>
+  page: ({ pageNum, pageSize, keyWord }, filter) =>
     dockRows({ pageNum, pageSize, keyWord, ...(filter && dockFilter(filter)) }),
   row: async (userId) => (await dockRows({ pageNum: 1, pageSize: 1, userId }))[0],
 
@@ -123,7 +123,7 @@ const alone: Customers = {
   },
   everybodyAdds: true,
 
-  page: async ({ pageNum, pageSize, keyWord, filter, place }) =>
+  page: async ({ pageNum, pageSize, keyWord, place }, filter) =>
     aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...(await place?.()) }),
   row: async (userId) => (await aloneRows({ pageNum: 1, pageSize: 1, userId }))[0],
 

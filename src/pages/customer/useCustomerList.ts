@@ -4,7 +4,8 @@ import { onShow } from '@/shell/screen'
 import type { CustomerRow } from '@/store/customer'
 import { useMode } from '@/store/user'
 import { useAction } from '@/utils/ask'
-import { useGuardedList } from '@/utils/guarded'
+import { useList } from '@/utils/lists'
+import { useRights } from '@/utils/rights'
 import { signInIfStopped } from '@/utils/stopped'
 import { submitPop } from '@/utils/submitPop'
 import { customersOf, type Place, type Rights } from './customers'
@@ -19,16 +20,15 @@ export function useCustomerList(
   strict = false,
 ) {
   const customers = customersOf[useMode()]
-  const { list, rights } = useGuardedList({
+  const { rights, known, guard } = useRights(() => customers.rights(strict))
+  const list = useList({
     ...own,
-    rights: () => customers.rights(strict),
-    rightsFirst: strict || customers.rightsFirst,
-    page(asked) {
-      const rows = customers.page({ ...asked, filter: own.keep && asked.filter })
+    async page(asked): Promise<CustomerRow[]> {
+      if (strict || customers.rightsFirst) await known()
+      const rows = customers.page(asked, own.keep && asked.filter)
       return strict ? rows.catch((error) => signInIfStopped(error, true)) : rows
     },
     pageSize: 10,
-    refills: strict,
     changed: 'refreshItemCustomer',
     async row({ userId }): Promise<CustomerRow | undefined> {
       const row = await customers.row(userId)
@@ -36,6 +36,7 @@ export function useCustomerList(
       return row && { ...row, distance: row.distance ?? old?.distance } // which only whole pages tell
     },
   })
+  guard(list, strict)
   void list.find()
 
   const otherRights = shallowRef<Partial<Rights>>()

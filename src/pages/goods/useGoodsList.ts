@@ -2,7 +2,8 @@ import { reactive } from 'vue'
 import { onShow } from '@/shell/screen'
 import { useMode } from '@/store/user'
 import { Denied } from '@/utils/ask'
-import { useGuardedList } from '@/utils/guarded'
+import { useList } from '@/utils/lists'
+import { useRights } from '@/utils/rights'
 import { signInIfStopped } from '@/utils/stopped'
 import { type Choice, goodsOf } from './goods'
 
@@ -11,22 +12,24 @@ export function useGoodsList() {
   const kind = goodsOf[useMode()]
   const choice: Choice = { scanned: '', secondSelect: undefined, goodsClass: {} }
 
-  const { list, rights, forget } = useGuardedList({
-    async rights() {
-      const rights = await kind.rights()
-      if (!rights.look) throw new Denied()
-      return rights
-    },
-    rightsFirst: true,
-    refills: kind.refills,
+  const { rights, known, guard, forget } = useRights(async () => {
+    const rights = await kind.rights()
+    if (!rights.look) throw new Denied()
+    return rights
+  })
+  const list = useList({
     choice,
     keep: 'goodsSearchInfo',
-    page: (asked) => kind.page(asked).catch((error) => signInIfStopped(error, true)),
+    async page(asked) {
+      await known()
+      return kind.page(asked).catch((error) => signInIfStopped(error, true))
+    },
     pageSize: 10,
     by: 'goodsId',
     changed: kind.changed,
     row: (goodsId, { filter }) => kind.row(goodsId, filter),
   })
+  guard(list, kind.refills)
   void list.find()
   onShow(() => void kind.prepare())
 

@@ -1,7 +1,7 @@
 import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
 import { userInfo } from '@/store/user'
-import { ask, askReply, useAction, whileLoading } from '@/utils/ask'
+import { askList, askReply, useAction, whileLoading } from '@/utils/ask'
 import { type Asked, useList } from '@/utils/lists'
 import { submitPop } from '@/utils/submitPop'
 
@@ -19,15 +19,18 @@ export interface VisitRow {
   gmtVisit: string
 }
 
-/** A list of visits to the customers of a connected company; `wanted` says which. <VisitRows> draws it. */
-export function useVisits(wanted: (asked: Asked<object, 'orderSearchInfo'>) => object, keep?: 'orderSearchInfo') {
+type Wanted = Asked<object, 'orderSearchInfo'>
+
+/** A list of visits to the customers of a connected company; `search` says which. <VisitRows> draws it. */
+export function useVisits(search: (asked: Wanted) => object, keep?: 'orderSearchInfo') {
   const { companyId, id: sysUserId } = userInfo()
-  const list = useList<VisitRow, object, object, 'orderSearchInfo'>({
+  const list = useList({
     keep,
     follows: true,
     page: (asked) => {
       const { pageNum, pageSize } = asked
-      return ask('getVisitRecordDockList', { companyId, pageNum, pageSize, ...wanted(asked) }, { errAlert: false })
+      const params = { companyId, pageNum, pageSize, ...search(asked) }
+      return askList<VisitRow>('getVisitRecordDockList', params, { errAlert: false })
     },
     pageSize: 10,
   })
