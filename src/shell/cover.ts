@@ -14,8 +14,9 @@ export interface Wait {
 
 /** What the user waits for on this screen. While he is asked something, he waits for nothing. */
 export const waits = computed(() => (isAsked.value ? [] : [...top.value.waits]))
+const holds = ({ mayLeave }: Wait) => !mayLeave
 /** Only the work itself leads away from here. */
-export const isHeld = computed(() => waits.value.some(({ mayLeave }) => !mayLeave))
+export const isHeld = computed(() => waits.value.some(holds))
 
 /** Covers the screen until the work has ended, however it ends. */
 export async function cover<T>(work: () => Promise<T>, wait: Wait = {}): Promise<T> {
@@ -29,10 +30,14 @@ export async function cover<T>(work: () => Promise<T>, wait: Wait = {}): Promise
   }
 }
 
-/** For what isn't the user's doing, such as a notification: it comes between him and his work only when that is done. */
+/**
+ * For what isn't the user's doing, such as a notification: it comes between him and his work only when that is done, with all
+ * that he is asked on the way.
+ */
 export function whenFree(run: () => void) {
-  if (isHeld.value) void until(() => !isHeld.value).then(run)
-  else run()
+  const isFree = () => ![...top.value.waits].some(holds)
+  if (isFree()) run()
+  else void until(isFree).then(run)
 }
 
 /** Ends the wait for each answer that is under way. */
