@@ -26,6 +26,12 @@ if (stack.value.some(({ path }) => path.startsWith('/pages/pickeProcess/') && of
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })
+// A message that comes again stays as long again: a toast only counts anew when something about it has changed.
+setToastDefaultOptions('text', {
+  get duration() {
+    return 2000 + Math.random()
+  },
+})
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
 if (isNative) void Keyboard.addListener('keyboardDidHide', leaveNumber)
