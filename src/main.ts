@@ -8,7 +8,7 @@ import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
 import { leaveNumber } from '@/shell/keyboard'
 import { loadScreen } from '@/shell/ScreenStack'
-import { relaunch, stack, top } from '@/shell/stack'
+import { back, relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
 import { read } from '@/store/storage'
 import { tell } from '@/utils/ask'
@@ -23,6 +23,7 @@ if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relau
 const ofPickedOrder = /\/(taskSorteList|chooseGoodsList|carGoodsList|successPickTask)$/
 if (stack.value.some(({ path }) => path.startsWith('/pages/pickeProcess/') && ofPickedOrder.test(path)))
   relaunch('/pages/pickeProcess/pickeTaskList')
+if (top.value.path.endsWith('/differenceGoods')) back() // the review below knows them
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })

@@ -232,10 +232,10 @@ test('a count outlives the app, in its own document and for its own warehouse', 
   expect(putOff.lines).toHaveLength(known + 1)
 })
 
-test('an entry whose answer got lost is found again, and saved once', async ({ app }) => {
+test('an entry whose answer got lost is found again with what was counted since, and saved once', async ({ app }) => {
   const { goods, sheets: all, entries: saved, users } = app.office.model
   const sheet = all.find(({ status }) => status === 5)!
-  const found = goods.filter(having(1, false)).slice(0, 2)
+  const [more, ...found] = goods.filter(having(1, false)).slice(0, 3)
   await app.open(`${entries}/inventoryList`)
   for (const [index, how] of (['暂存', '提交'] as const).entries()) {
     await app.button('新增').tap()
@@ -248,15 +248,22 @@ test('an entry whose answer got lost is found again, and saved once', async ({ a
     await app.page.getByText(/不确定操作是否已经生效/).waitFor()
     await app.page.waitForTimeout(750) // a tap that follows too soon on one at the same place doesn't count
     await answer(app, '确定')
-    await app.page.goBack()
+    if (how === '提交') await app.page.goBack()
+    else {
+      await count(app, more, 6)
+      await restart(app, `${entries}/inventoryList`)
+    }
     await app.button('新增').tap()
     await card(app, found[index].goodsName).waitFor()
     await save(app, '提交')
     await app.button('新增').waitFor()
   }
   const own = saved.filter(({ userId }) => userId === users[1].id)
-  const line = ({ packs }: Goods) => ({ packId: packs[0].id, counts: { [packs[0].id]: 0 } })
-  expect(own).toMatchObject(found.map((one) => ({ status: 2, lines: [line(one)] })))
+  const line = ({ packs: [{ id }] }: Goods, num = 0) => ({ packId: id, counts: { [id]: num } })
+  expect(own).toMatchObject([
+    { status: 2, lines: [line(more, 6), line(found[0])] },
+    { status: 2, lines: [line(found[1])] },
+  ])
 })
 
 test('only who says so loses what he has counted', async ({ app }) => {
