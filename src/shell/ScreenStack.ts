@@ -1,5 +1,14 @@
 import { Loading } from 'vant'
-import { type Component, defineAsyncComponent, defineComponent, h, type PropType, Transition, watch } from 'vue'
+import {
+  type Component,
+  defineAsyncComponent,
+  defineComponent,
+  h,
+  type PropType,
+  Teleport,
+  Transition,
+  watch,
+} from 'vue'
 import { awaited, giveUp, isHeld, waits } from './cover'
 import { beyond, isTab, paths, sourcesOf } from './routes'
 import { provideScreen } from './screen'
@@ -60,7 +69,9 @@ addEventListener('keyup', dropKey, true)
 function drawWait() {
   const { message } = waits.value.filter((wait) => wait.message).pop() ?? {}
   const end = awaited.size > 0 && h('button', { onClick: giveUp }, '不再等待')
-  return h('div', { key: 'wait', class: 'wait', role: 'status' }, h('div', [h(Loading), message, end]))
+  const isShown = waits.value[waits.value.length - 1].isShown
+  const cover = h('div', { class: ['wait', { quiet: isShown }], role: 'status' }, h('div', [h(Loading), message, end]))
+  return h(Teleport, { key: 'wait', to: 'body' }, cover) // also above the question that has led to it
 }
 
 /** Renders every living screen and shows the top one. */

@@ -8,6 +8,8 @@ import { top } from './stack'
 export interface Wait {
   /** What he reads meanwhile. */
   message?: string
+  /** What he has tapped shows that he waits. */
+  isShown?: boolean
   /** Nothing is changed by it: he need not see its end. */
   mayLeave?: boolean
 }

@@ -44,7 +44,7 @@ function ask(
     async function confirm() {
       questions.delete(me)
       acts.value = true
-      const isDone = await cover(act).catch(reject)
+      const isDone = await cover(act, { isShown: true }).catch(reject)
       acts.value = false
       if (isDone) resolve(true)
       if (isDone === false) questions.add(me)
