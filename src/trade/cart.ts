@@ -91,7 +91,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const list = useList({
     async page({ pageNum }): Promise<Goods[]> {
       const found = await flow.page({ ...key, pageNum, pageSize })
-      if (pageNum === 1) lines.count(found)
+      if (pageNum === 1) lines.takeTotals(found)
       return rowsOf(found).map((goods) => reactive(goods) as Goods)
     },
     read: (ask) => lines.load(ask, renew),

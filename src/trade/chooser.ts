@@ -87,7 +87,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   }
   async function read() {
     if (!flow.page) return
-    held = rowsOf(lines.count(await lines.load(() => flow.page!(key), refresh)))
+    held = rowsOf(lines.takeTotals(await lines.load(() => flow.page!(key), refresh)))
     showHeld(flow, list.rows, held)
   }
 

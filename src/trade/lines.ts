@@ -99,8 +99,8 @@ export function useLines<Goods, Line extends object>(
       cart.forget()
       changed()
     }
-    if (!(error instanceof Stop)) error && tell(error)
-    else if (error.message) showToast(error.message)
+    if (error instanceof Stop) error.message && showToast(error.message)
+    else if (error) tell(error)
     return !error
   }
 
@@ -178,7 +178,10 @@ export function useLines<Goods, Line extends object>(
     shown,
     inTurn,
     showSum,
-    /** Reads what the screen shows. Old figures don't wait for changes under way, which may hang: `again` follows on them. */
+    /**
+     * Reads what the screen shows. Figures that it knows stay until all changes have arrived. One that shows old figures, or
+     * none, asks at once, since a change may hang, and `again` after all of them.
+     */
     async load<T>(ask: () => Promise<T>, again: () => unknown): Promise<T> {
       const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
       if (isSure) seen.value = cart.version.value

@@ -14,7 +14,7 @@ export interface Totals {
 }
 
 export function createCart() {
-  /** Another one with every change: who has read the cart before it shows old figures. */
+  /** Another one with every change: whoever has read the cart before shows old figures. */
   const version = ref(0)
   const totals = ref<Totals>()
   const decimals = ref<number>()
@@ -27,7 +27,7 @@ export function createCart() {
     while (underWay) await last
   }
 
-  /** Asks about it at once. The answer is sure when no change can be missing in it. */
+  /** Asks at once what it holds. The answer is sure when no change can be missing in it. */
   async function look<T>(ask: () => Promise<T>) {
     const before = version.value
     const isIdle = !underWay
@@ -35,7 +35,7 @@ export function createCart() {
     return { found, isSure: isIdle && before === version.value }
   }
 
-  /** What it holds after every change, also one that comes meanwhile. Not to be awaited within a change. */
+  /** Asks what it holds after every change, also one that comes meanwhile. Not to be awaited within a change. */
   async function read<T>(ask: () => Promise<T>): Promise<T> {
     await idle()
     const { found, isSure } = await look(ask)
@@ -43,7 +43,7 @@ export function createCart() {
   }
 
   /** Takes the totals that come with an answer. Of an empty cart nothing may come. */
-  function count<T extends Totals & { list?: unknown[] }>(found: T) {
+  function takeTotals<T extends Totals & { list?: unknown[] }>(found: T) {
     const { totalAmount, totalNum, typeCount, list, commodityUnit } = found ?? {}
     // The pages of a cart tell its decimals: there are none if they don't. Sums may say nothing of them.
     decimals.value = commodityUnit ?? decimals.value ?? (list ? 1 : undefined)
@@ -56,7 +56,7 @@ export function createCart() {
     return found
   }
 
-  const recount = joined(async (ask: () => Promise<Totals>) => count(await read(ask)))
+  const recount = joined(async (ask: () => Promise<Totals>) => takeTotals(await read(ask)))
 
   return {
     version,
@@ -66,7 +66,7 @@ export function createCart() {
     idle,
     look,
     read,
-    count,
+    takeTotals,
     /** What it comes to now. `ask` is needed only if nobody has asked since the last change. */
     async sum(ask: () => Promise<Totals>): Promise<Totals> {
       if (counted !== version.value) await recount(ask)

@@ -12,7 +12,7 @@ import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
 import type { ChooserFlow } from './chooser'
 import { exact, moveByOne } from './quantity'
 import { remarksOf } from './remarks'
-import { linesOf, unitOf } from './units'
+import { inCart, linesOf, unitOf } from './units'
 
 /** Whether a unit costs more than the last time. */
 export const isDear = ({ goodsPrice, configOriginalInPrice }: SupplierLine) =>
@@ -144,23 +144,13 @@ interface Found extends OfferedGoods {
 }
 
 /** Offered goods in the form that they have in a cart. `count` names how many of a unit the cart holds. */
-export const offered = (count: 'purchaseNum' | 'goodsNum') => (found: Found) => {
-  const { goodsImgUrl, goodsPackInfoList, goodsSpecificationInfoList, ...goods } = found
-  const inCart =
-    (id: 'packId' | 'specificationId') =>
-    ({ specificationId, ...line }: FoundLine) => ({
-      ...line,
-      goodsId: goods.goodsId,
-      packId: id === 'packId' ? line.packId : specificationId!,
-      number: line[count] ?? line.number ?? 0,
-    })
-  return {
-    ...goods,
-    goodsImageUrl: goods.goodsImageUrl ?? goodsImgUrl,
-    goodsPackInfoList: goodsPackInfoList?.map(inCart('packId')),
-    goodsSpecInfoList: goodsSpecificationInfoList?.map(inCart('specificationId')),
-  }
-}
+export const offered = (count: 'purchaseNum' | 'goodsNum') => (found: Found) =>
+  inCart(found, ({ specificationId, ...line }: FoundLine, packId) => ({
+    ...line,
+    goodsId: found.goodsId,
+    packId,
+    number: line[count] ?? line.number ?? 0,
+  }))
 
 export const offers = (
   cart: CartFlow<SupplierGoods, SupplierLine>,

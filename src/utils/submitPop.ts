@@ -3,6 +3,7 @@ import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
 import { cover } from '@/shell/cover'
 import { questions } from '@/shell/popups'
 import { top } from '@/shell/stack'
+import { createTurns } from '@/shell/turns'
 import { speciahCharacters } from './util'
 
 interface Question {
@@ -85,13 +86,13 @@ export const submitPop = (question: Question = {}) =>
   ask(question, [question.containerInfo, question.content ?? '是否确认提交'].filter(Boolean).join('\n'))
 
 const notices = new Set<string>()
-let last: Promise<unknown> = Promise.resolve()
+const inTurn = createTurns()
 
 /** Tells what the user has to read before he goes on: one notice after the other, the same once at a time. */
 export function notify(content: string) {
   if (notices.has(content)) return
   notices.add(content)
-  last = last.then(() => submitPop({ content, cancelBtn: false, stays: true })).finally(() => notices.delete(content))
+  void inTurn(() => submitPop({ content, cancelBtn: false, stays: true })).then(() => notices.delete(content))
 }
 
 const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>

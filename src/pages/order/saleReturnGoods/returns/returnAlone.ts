@@ -5,9 +5,8 @@ import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { linesOf, unitOf } from '@/trade/units'
+import { inCart, linesOf, unitOf } from '@/trade/units'
 import { ask, askList, askReply } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 
 export interface AloneLine {
   goodsId: number
@@ -41,17 +40,12 @@ const key = () => ({
   warehouseId: read('selectBranch')?.id,
 })
 
-const lineOf =
-  (id: 'packId' | 'specificationId') =>
-  (found: Data): AloneLine => ({ ...found, packId: found[id], refundNum: found.goodsNum ?? 0 })
-
-/** The list of goods, and a scan, call some things otherwise than the cart. */
-const goodsOf = (found: Data): OfferedGoods => ({
-  ...found,
-  goodsImageUrl: found.goodsImgUrl,
-  goodsPackInfoList: found.goodsPackInfoList?.map(lineOf('packId')),
-  goodsSpecInfoList: found.goodsSpecificationInfoList?.map(lineOf('specificationId')),
-})
+const goodsOf = (found: OfferedGoods): OfferedGoods =>
+  inCart(found, (line: AloneLine & { goodsNum?: number }, packId) => ({
+    ...line,
+    packId,
+    refundNum: line.goodsNum ?? 0,
+  }))
 
 export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
   kind: 'return',
