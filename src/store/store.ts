@@ -32,6 +32,8 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order on the picking screens. */
   pickInfo?: SortOrder
+  /** What the picker has typed, by line, until it is recorded: it outlasts tabs, searches and a visit to other screens. */
+  typedPicks: Map<number, string>
   /** The driver last chosen on the timeline of a track, on the way back to the map. */
   refreshSelectDriver?: { sysUserId: number; name: string }
   /** The waybill that has been loaded on its detail, by its number. */
@@ -60,6 +62,7 @@ export const store = reactive<{
   changeIndex: number | string
 }>({
   companyConfig: {},
+  typedPicks: new Map(),
   differGoodsList: [],
   selectList: [],
   delectSpecific: [],

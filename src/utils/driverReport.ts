@@ -125,5 +125,6 @@ export function reportDrivers() {
     closeInterVal()
     pullPositioningInterval = 0
     store.companyConfig = {} // whoever signs in next may work for another company
+    store.typedPicks.clear()
   })
 }

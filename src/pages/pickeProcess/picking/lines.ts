@@ -1,5 +1,4 @@
 /** The lines of the order that is being picked, and what the picker finds of each. */
-import { reactive } from 'vue'
 import { exact } from '@/trade/quantity'
 import { phrase } from '@/utils/util'
 
@@ -39,9 +38,6 @@ export interface SortLine {
   /** Picked by a scan since the list was read: it stays in its place until then. */
   isScanned?: boolean
 }
-
-/** What the picker has typed, by line, until it is recorded: it outlasts tabs, searches and a visit to other screens. */
-export const typed = reactive(new Map<number, string>())
 
 /** How a line is recorded: nothing of it is there, or he has typed, scanned or corrected how much he has. */
 export type Way = 'missing' | 'typed' | 'scanned' | 'again'

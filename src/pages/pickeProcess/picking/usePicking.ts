@@ -12,7 +12,7 @@ import { ask, askList, askReply, Refusal, rowsOf, tell, useAction } from '@/util
 import { useList, useLoaded } from '@/utils/lists'
 import type { ApiName } from '@/utils/serverice'
 import { submitPop } from '@/utils/submitPop'
-import { enter, record, type SortLine, sortTypes, takeOver, typed, type Way } from './lines'
+import { enter, record, type SortLine, sortTypes, takeOver, type Way } from './lines'
 
 /** A place in the warehouse, with the kinds of goods to fetch there. */
 export interface Place {
@@ -42,6 +42,7 @@ interface Choice {
 }
 
 const taskList = '/pages/pickeProcess/pickeTaskList'
+const typed = store.typedPicks
 
 /** The order that is being picked: the lines that the picker looks at, how he records them, and how it ends. */
 export function usePicking() {
