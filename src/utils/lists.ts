@@ -1,4 +1,4 @@
-import { isReactive, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { isReactive, onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { onOutdated, onShow } from '@/shell/screen'
 import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
 import { Denied, Refusal, rowsOf, tell } from './ask'
@@ -77,6 +77,7 @@ export function useList<
     reload: next,
   })
   let run = 0 // only what the newest one brings is taken
+  onScopeDispose(() => run++, true) // who has left hears no more of it
   let pages = 0 // how many the rows are of
   let begun = 0 // when they were asked for
   let head = '' // the first page, as it came
@@ -252,6 +253,7 @@ export function useLoaded<T>(load: () => Promise<T>) {
   const state = ref<LoadState>('loading')
   const isOld = ref(false)
   let run = 0
+  onScopeDispose(() => run++, true)
   let begun = 0
   async function reload() {
     const mine = ++run
