@@ -74,7 +74,9 @@ test('nobody is followed through the night, nor who delivers nothing today', asy
   }
 })
 
-test('after a departure without an answer the service says whether he delivers', async ({ app }) => {
+test('after a departure without an answer, or a reload by the phone, the service says whether he delivers', async ({
+  app,
+}) => {
   await open(app, 'driver', waybills)
   await app.button('一键装车').click()
   await app.button('确定').click()
@@ -87,7 +89,10 @@ test('after a departure without an answer the service says whether he delivers',
   await app.text('暂无可操作的运单').waitFor()
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
   expect(await after(app, '05:05')).toBe(1)
-  expect(app.office.model.reports).toHaveLength(1)
+  await app.page.reload()
+  await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(2)
+  expect(await after(app, '05:05')).toBe(2)
+  expect(app.office.model.reports).toHaveLength(2)
 })
 
 interface Phone {

@@ -115,12 +115,11 @@ export async function reportDeparture() {
 }
 
 export function reportDrivers() {
-  listen(
-    'startAddRouteRecord',
-    throttle(() => {
-      if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
-    }),
-  )
+  const begin = throttle(() => {
+    if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
+  })
+  listen('startAddRouteRecord', begin)
+  begin() // the phone may have reloaded the app on any screen, and the home tab comes up much later
   listen('signedOut', () => {
     closeInterVal()
     pullPositioningInterval = 0
