@@ -1,10 +1,9 @@
 /** Lists of documents, such as orders and returns: a search, a filter that lies in storage, and rows that are read again after a change. */
 import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { type FilterKey, type Records, read, remove, type StorageKey, write } from '@/store/storage'
+import { type FilterKey, remove, type StorageKey } from '@/store/storage'
 import { type Asked, useList } from '@/utils/lists'
 import { signInIfStopped } from '@/utils/stopped'
-import { fromToday, type Times } from '@/utils/times'
 
 /** What the next page is to hold, and what the list was opened with. */
 export type Wanted<K extends FilterKey> = Asked<{ query: Screen['query'] }, K>
@@ -30,9 +29,7 @@ export interface DocumentFlow<Row, K extends FilterKey> {
 /** `keyWord` is what the list is searched for at first. */
 export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K>, keyWord = useQuery().keyWord) {
   const query = useQuery()
-  const kept = flow.lasts && read(flow.keep)
-  if (kept) write(flow.keep, fromToday(kept as Records[K] & Times))
-  else if (query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
+  if (!flow.lasts && query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
 
   const list = useList({
     choice: { query },

@@ -7,8 +7,9 @@ export interface Times {
 }
 
 /** The times as the service takes them; the last days, 30 of them, when none are chosen. */
-export function timesOf({ timeRange }: Times = {}, days = 30) {
-  const [start, end] = timeRange ?? [getDay(-days), getDay(0)]
+export function timesOf({ selectTimeImdex = 4, timeRange }: Times = {}, days = 30) {
+  const span = timeRange && spans[selectTimeImdex] // tomorrow, "今天" is another day
+  const [start, end] = span ? [getDay(span[1]), getDay(span[2])] : (timeRange ?? [getDay(-days), getDay(0)])
   // a day lacks hours, minutes and seconds; a minute lacks only the seconds
   return {
     startTime: start + ' 00:00:00'.slice(start.length - 10),
@@ -23,9 +24,3 @@ export const spans: [label: string, from: number, to: number][] = [
   ['近7天', -7, 0],
   ['近30天', -30, 0],
 ]
-
-/** The same span, counted from the day on which it is used. */
-export function fromToday<T extends Times>(times: T): T {
-  const span = times.timeRange && spans[times.selectTimeImdex ?? 4]
-  return span ? { ...times, timeRange: [getDay(span[1]), getDay(span[2])] } : times
-}
