@@ -11,7 +11,8 @@ function shield(over: Element, time: number, part?: DOMRect, name = '') {
     const [left, top] = [part.left - box.left, part.top - box.top + over.scrollTop]
     element.style.cssText = `left:${left}px; top:${top}px; width:${part.width}px; height:${part.height}px`
   }
-  over.prepend(element)
+  if (over === document.body) over.append(element)
+  else over.prepend(element) // the last elements of a screen have a look of their own
   element.animate([], time).onfinish = () => element.remove()
 }
 
