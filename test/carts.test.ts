@@ -90,6 +90,11 @@ test('every tap counts while others are on their way, and a quantity goes out wi
 }) => {
   const { sold, lines } = await open(app, 'order')
   const [first, second] = sold.map((goods) => card(app, goods))
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  app.office.reply('updateNewValetOrderBucketNum', (_, __, usual) => late.then(usual))
   await first.getByLabel('增加').tap()
   await pause(app)
   await second.getByLabel('增加').tap()
@@ -98,6 +103,7 @@ test('every tap counts while others are on their way, and a quantity goes out wi
   await pause(app)
   await first.getByLabel('增加').tap()
   expect(await Promise.all([first, second].map((one) => quantity(one).inputValue()))).toEqual(['6', '4'])
+  answer()
   await app.takeCall() // the screen is read again
   await second.locator('.price-input input').fill('9')
   await quantity(second).fill('20')
