@@ -87,6 +87,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => Number(line[count])))
   const pageSize = isHome ? 5 : 10
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
+  /** What the user has taken out of it, until the service knows. */
+  const leaving = shallowReactive(new Set<Goods>())
 
   const list = useList({
     async page({ pageNum }): Promise<Goods[]> {
@@ -137,13 +139,16 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       leaveIfEmpty(goods)
     },
 
+    leaving,
     async remove(goods: Goods) {
-      if (!(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
+      if (leaving.has(goods) || !(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
+      leaving.add(goods)
       await lines.inTurn(async () => {
         const message = await flow.remove({ ...key, goodsId: goods.goodsId })
         if (message) showSuccessToast(message)
         list.drop(goods)
       })
+      leaving.delete(goods)
       lines.showSum()
     },
     annotate: (goods: Goods) => annotate(flow.remarks!, goods, lines.inTurn, isHome),
