@@ -121,10 +121,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
       showSuccessToast(msg)
       leave()
     } catch (error) {
-      if (error instanceof Refusal && flow.dropsRefused) {
-        known = ''
-        loaded.reload()
-      }
+      if (error instanceof Refusal && flow.dropsRefused) known = ''
       throw error
     }
   }, loaded.reload)

@@ -152,8 +152,10 @@ function useChange<A extends unknown[]>(run: (...args: A) => Promise<unknown>, r
     try {
       await run(...args)
     } catch (error) {
-      if (error instanceof Refusal) void outdate(() => {}) // somebody else may have been faster: the screens below look again
-      if (!(error instanceof NoAnswer)) throw error
+      if (!(error instanceof NoAnswer)) {
+        void outdate() // somebody else may have been faster
+        throw error
+      }
       notify(`网络异常，不确定操作是否已经生效。请先${list && `到“${list}”中`}核对，再决定是否重新提交。`)
       reading = outdate(screen === top.value ? reread : undefined).finally(() => {
         reading = undefined
@@ -167,8 +169,8 @@ const lines = shallowReactive(new Set<object>())
 
 /**
  * A handler that creates, changes or books something. The user stays on the screen until it has ended, and sees what has become
- * of it. When no answer came, all that screens have read is read again; `reread` does it for a screen with needs of its own.
- * What can't be seen there is looked for in the `list` of that title.
+ * of it. Refused or without an answer, it has all that screens have read read again; after a lost answer `reread` does that on a
+ * screen with needs of its own. What can't be seen there is looked for in the `list` of that title.
  */
 export const useAction = <A extends unknown[]>(
   run: (...args: A) => Promise<unknown>,
