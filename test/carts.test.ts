@@ -60,6 +60,20 @@ async function open(app: App, kind: keyof typeof kinds) {
   return { sold, lines, home }
 }
 
+/** Changes of a valet order arrive, but their answers wait until the function is called that this gives. */
+function holdBack({ office }: App) {
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  office.reply('updateNewValetOrderBucketNum', async (_, __, usual) => {
+    const data = usual()
+    await late
+    return data
+  })
+  return answer
+}
+
 const card = (app: App, { barcode }: Goods) => app.screen.locator('.card', { hasText: barcode })
 const quantity = (within: Locator) => within.locator('.step-input input')
 /** Taps in quick succession count as one. */
@@ -90,11 +104,7 @@ test('every tap counts while others are on their way, and a quantity goes out wi
 }) => {
   const { sold, lines } = await open(app, 'order')
   const [first, second] = sold.map((goods) => card(app, goods))
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  app.office.reply('updateNewValetOrderBucketNum', (_, __, usual) => late.then(usual))
+  const answer = holdBack(app)
   await first.getByLabel('增加').tap()
   await pause(app)
   await second.getByLabel('增加').tap()
@@ -147,14 +157,20 @@ test('what has been sold goes into no other cart', async ({ app }) => {
   expect(lines).toMatchObject([{ num: 3 }, { num: 3 }])
 })
 
-test('a late change stays with its customer', async ({ app }) => {
+test('a late change stays with its customer, and so do his totals', async ({ app }) => {
   const { sold, lines } = await open(app, 'order')
   const { carts, customers } = app.office.model
+  const answer = holdBack(app)
   await quantity(card(app, sold[0])).fill('8')
   await app.text('选择客户').tap()
   await app.text(customers[1].businessName).tap()
   await app.button('确定').tap()
   await app.text('￥0.00').waitFor()
+  const counted = app.page.waitForResponse('**/getNewValetOrderBucketListSummary')
+  answer()
+  await counted
+  await pause(app)
+  expect(await app.text('￥0.00').isVisible()).toBe(true)
   expect(lines[0].num).toBe(8)
   expect(carts.at(-1)).toMatchObject({ partnerId: customers[1].id, lines: [] })
   expect(await card(app, sold[0]).count()).toBe(0)
