@@ -84,10 +84,11 @@ export function useLines<Goods, Line extends object>(
   const seen = ref(flow.kind ? undefined : cart.version.value)
   const isOld = computed(() => seen.value !== cart.version.value)
 
-  /** A line is what the cart holds; what the user sees may be on its way there. */
   const wishes = shallowReactive<Wish<Line>[]>([])
-  const shown = (line: Line, field: Field<Line>) =>
-    wishes.filter((wish) => wish.field === field && wish.line() === line).pop()?.figure ?? line[field]
+  const wishFor = (line: Line, field: Field<Line>) =>
+    wishes.filter((wish) => wish.field === field && wish.line() === line).pop()
+  /** A line is what the cart holds; what the user sees may be on its way there. */
+  const shown = (line: Line, field: Field<Line>) => wishFor(line, field)?.figure ?? line[field]
 
   /** Works on the cart in the order in which the user did. Tells whether it worked; if not, he has read why. */
   async function inTurn(work: () => Promise<void>) {
@@ -130,8 +131,8 @@ export function useLines<Goods, Line extends object>(
     }
 
     const figure = String(typed ?? changeFrom(shown(line, field)).line[field])
-    const last = wishes[wishes.length - 1]
-    if (last?.isWaiting && move !== 'typed' && last.move === move && last.field === field && last.line() === line) {
+    const last = wishFor(line, field)
+    if (last?.isWaiting && last.move === move && move !== 'typed') {
       last.taps++
       last.figure = figure
       return last.isDone!
