@@ -20,6 +20,11 @@ test('every screen has a file that draws it', () => {
   expect(paths.filter((path) => !sourcesOf(path).some((source) => files.includes(`/src${source}.vue`)))).toEqual([])
 })
 
+test('nothing is used that old web views lack, though its types are there', () => {
+  const newer = /\.at\(|\bstructuredClone\(|\.randomUUID\(|\.checkVisibility\(|\.style\.translate\b/
+  expect(files.filter((file) => newer.test(texts[file]))).toEqual([])
+})
+
 test('imports run downwards, in no circle', () => {
   const upwards = files.flatMap((file) =>
     layerOf(file) < 0
