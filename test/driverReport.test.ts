@@ -67,8 +67,7 @@ test('nobody is followed through the night, nor who delivers nothing today', asy
   for (const userName of ['alone', 'dock', 'driver']) {
     const user = office.model.users.find((one) => one.userName === userName)
     await app.page.evaluate((record) => localStorage.setItem('zqSysUserInfo', JSON.stringify(record)), user)
-    await app.page.goto(`${app.host}/#${home}`)
-    await app.page.reload()
+    await app.page.goto(`${app.host}/index.html?${userName}#${home}`)
     await expect.poll(() => app.sent('checkWaybillInfoAloneDelivery').at(-1)?.companyId).toBe(user!.companyId)
     expect(await after(app, '05:05')).toBe(1)
   }
