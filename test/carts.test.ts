@@ -176,6 +176,25 @@ test('a late change stays with its customer, and so do his totals', async ({ app
   expect(await card(app, sold[0]).count()).toBe(0)
 })
 
+test('a quantity whose answers got lost takes no tap until it has been read again, which a tap does', async ({
+  app,
+}) => {
+  const { sold, lines } = await open(app, 'order')
+  const [first, second] = sold.map((goods) => card(app, goods))
+  await quantity(first).fill('8')
+  await app.takeCall() // the cart is to be read after the change
+  await expect.poll(() => lines[0].num).toBe(8)
+  await app.loseAnswer('updateNewValetOrderBucketNum')
+  await app.loseAnswer('getNewValetOrderBucketList')
+  await quantity(second).fill('54')
+  await quantity(second).press('Enter')
+  await app.button('重试').waitFor()
+  await pause(app)
+  await second.getByLabel('增加').tap({ force: true })
+  await expect.poll(() => quantity(second).inputValue()).toBe('54')
+  expect(lines[1].num).toBe(54)
+})
+
 test('codes may come faster than answers, also while the user chooses among goods with the same one', async ({
   app,
 }) => {

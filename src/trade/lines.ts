@@ -83,6 +83,8 @@ export function useLines<Goods, Line extends object>(
   /** The version of the cart that the screen shows. */
   const seen = ref(flow.kind ? undefined : cart.version.value)
   const isOld = computed(() => seen.value !== cart.version.value)
+  /** The last look at the cart. Only its answer is shown. */
+  let last = { isUnderWay: false, again: (): unknown => undefined }
 
   const wishes = shallowReactive<Wish<Line>[]>([])
   const wishFor = (line: Line, field: Field<Line>) =>
@@ -184,11 +186,20 @@ export function useLines<Goods, Line extends object>(
      * none, asks at once, since a change may hang, and `again` after all of them.
      */
     async load<T>(ask: () => Promise<T>, again: () => unknown): Promise<T> {
-      const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
-      if (isSure) seen.value = cart.version.value
-      else void later(again)
-      return found
+      const look = { isUnderWay: true, again }
+      last = look
+      try {
+        const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
+        if (look !== last) return found
+        if (isSure) seen.value = cart.version.value
+        else void later(again)
+        return found
+      } finally {
+        look.isUnderWay = false
+      }
     },
+    /** A tap on figures that stayed old, since the look failed. */
+    touchOld: () => isOld.value && !last.isUnderWay && void last.again(),
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
