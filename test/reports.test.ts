@@ -32,8 +32,14 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
 
   await app.button('分类').click()
   await app.text('商品分类').waitFor()
+  const known = app.sent(api).length
   await app.page.touchscreen.tap(20, 400) // beside the drawer: the same class is asked for again
-  await expect.poll(() => app.sent(api).at(-1)).toMatchObject({ goodsTypeId: '', pageNum: '1' })
+  const asksAnew = () =>
+    app
+      .sent(api)
+      .slice(known)
+      .some(({ goodsTypeId, pageNum }) => !goodsTypeId && pageNum === '1')
+  await expect.poll(asksAnew).toBe(true)
   await app.button('销售金额升序').click()
   await app.page.getByRole('menuitem', { name: '销售数量降序' }).waitFor()
   await app.page.goBack()
