@@ -6,7 +6,7 @@ import { moment, numberOf } from './time.ts'
 export interface CountLine {
   id: number
   goodsId: number
-  /** Of the specification; of other goods that of the smallest unit. */
+  /** Of goods in several specifications; of others that of the smallest unit. */
   packId: number
   /** What was counted, by the ids of the units. */
   counts: Record<number, number>

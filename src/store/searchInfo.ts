@@ -21,7 +21,7 @@ export interface StoredGoods {
   goodsName: string
   goodsCode?: string
   barcode: string
-  /** Of the unit or the specification. */
+  /** Of a unit or a specification. */
   goodsUnit: string
   goodsImageUrl?: string
 }

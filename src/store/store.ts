@@ -58,7 +58,7 @@ export const store = reactive<{
   levelSpecificationInfoList: LevelPrice[]
   /** How a specification may be ordered, on the way back. */
   lessFlagInfo: { value?: OrderRule; label?: string }
-  /** The row of the specification that comes back; -1 when none does. */
+  /** The row whose prices or rule come back; -1 when none does. */
   changeIndex: number | string
 }>({
   companyConfig: {},

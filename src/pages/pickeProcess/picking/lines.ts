@@ -11,7 +11,7 @@ export interface SortLine {
   goodsRemark?: string
   barcode?: string
   subBarcode?: string
-  /** The unit, or the specification: that is no unit of quantities. */
+  /** The unit, or a specification such as a colour: that is no unit of quantities. */
   goodsUnit: string
   isSpecification?: boolean
   minGoodsUnit?: string

@@ -12,7 +12,7 @@ export interface SortedGoods {
   goodsName: string
   goodsImageUrl?: string
   barcode?: string
-  /** The unit, or the specification: that is no unit of quantities. */
+  /** The unit, or a specification such as a colour: that is no unit of quantities. */
   goodsUnit: string
   isSpecification?: boolean
   /** Sold in whole packs. */
