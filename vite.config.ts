@@ -2,7 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { createBackOffice } from './backoffice/index.ts'
 
-/** The stand-in for the hosted service answers on the app's own port. */
+/** Serves the stand-in for the hosted service on the same port as the app. */
 const backOffice: Plugin = {
   name: 'back-office',
   configureServer: (server) => void server.middlewares.use(createBackOffice().answer),
@@ -13,10 +13,10 @@ export default defineConfig({
   plugins: [vue(), backOffice],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   build: {
-    // Phones without an app shop that renews the web view have old ones.
+    // Phones without an app store that updates the web view have old versions.
     target: ['chrome87', 'safari14'],
     chunkSizeWarningLimit: 1000,
-    // The browser reads a file again when something in its outermost code needs a line number, as the start does: a short file starts sooner.
+    // Startup code needs line numbers, and the browser scans its file for them: faster without the libraries.
     rolldownOptions: {
       input: ['index.html', 'hybrid/html/local.html'],
       output: { codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] } },

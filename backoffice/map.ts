@@ -1,4 +1,4 @@
-/** The services of the map vendors: an address for every position, 25 places around it for every keyword, and ways between places. */
+/** Stand-in for the map services: addresses, 25 places around a position, and routes. */
 const streets = ['科技南路', '学府路', '创业路', '海德三道', '南海大道']
 
 const placesAround = (latitude: number, longitude: number, keyword: string) =>
@@ -18,8 +18,8 @@ const placesAround = (latitude: number, longitude: number, keyword: string) =>
     }
   })
 
-/** From each place to the next with a turn on the way, at 30 km/h. */
-function wayThrough(places: string[]) {
+/** A route through all places, with one turn between each two, at 30 km/h. */
+function routeThrough(places: string[]) {
   const steps = places.slice(1).flatMap((end, index) => {
     const [from, to] = [places[index], end].map((place) => place.split(',').map(Number))
     const corner = [to[0], from[1]]
@@ -49,15 +49,15 @@ export const mapServices: Record<string, (query: URLSearchParams) => object> = {
       .get('boundary')!
       .match(/[\d.-]+/g)!
       .map(Number)
-    const found = placesAround(latitude, longitude, query.get('keyword')!).filter(
+    const matches = placesAround(latitude, longitude, query.get('keyword')!).filter(
       ({ _distance }) => _distance <= radius,
     )
     const end = Number(query.get('page_index')) * Number(query.get('page_size'))
-    return { count: found.length, data: found.slice(end - Number(query.get('page_size')), end) }
+    return { count: matches.length, data: matches.slice(end - Number(query.get('page_size')), end) }
   },
   '/v3/direction/driving'(query) {
     const places = [query.get('origin')!, ...(query.get('waypoints')?.split(';') ?? []), query.get('destination')!]
     if (places.length > 18) return { status: '0', info: 'INVALID_PARAMS' }
-    return { status: '1', info: 'OK', route: { paths: [{ steps: wayThrough(places) }] } }
+    return { status: '1', info: 'OK', route: { paths: [{ steps: routeThrough(places) }] } }
   },
 }

@@ -14,7 +14,7 @@ import { createVisits } from './model/visits.ts'
 import { createWaybills, type Report } from './model/waybills.ts'
 import { companyConfig, notices, settings } from './model/workspace.ts'
 
-/** Plain lists and records, which the answers read and change. One set serves connected and standalone companies. */
+/** Creates the sample data, which the answers read and change. Connected and standalone companies share it. */
 export function createModel() {
   const staff = company.staff()
   const lists = {
@@ -27,11 +27,11 @@ export function createModel() {
   const stock = createGoods(lists)
   const salesmen = staff.filter((person) => person.roleId === 12)
   const customers = createCustomers(lists.levels, salesmen)
-  const business = createOrders(customers, stock.goods)
+  const sales = createOrders(customers, stock.goods)
   const buyers = staff.filter((person) => person.roleId === 16)
-  const sortOrders = createSortOrders(business.orders, stock.goods, locationsOf(lists), staff)
+  const sortOrders = createSortOrders(sales.orders, stock.goods, locationsOf(lists), staff)
   const drivers = createDrivers(staff)
-  const bought = createPurchases(stock.goods, lists.suppliers, buyers)
+  const purchasing = createPurchases(stock.goods, lists.suppliers, buyers)
   return {
     users: company.users(staff),
     staff,
@@ -47,28 +47,28 @@ export function createModel() {
     ...lists,
     ...stock,
     customers,
-    ...business,
-    outbounds: createOutbounds(business.orders),
+    ...sales,
+    outbounds: createOutbounds(sales.orders),
     sortOrders,
     drivers,
     cars: cars(),
-    waybills: createWaybills(sortOrders, business.orders, drivers),
-    /** Where drivers were, the oldest first. */
+    waybills: createWaybills(sortOrders, sales.orders, drivers),
+    /** Positions that drivers have reported, oldest first. */
     reports: [] as Report[],
-    ...bought,
-    stockIns: createStockIns(bought.purchases),
+    ...purchasing,
+    stockIns: createStockIns(purchasing.purchases),
     ...createCounts(stock.goods, staff),
     alerts: createAlerts(stock.goods),
     visits: createVisits(customers, salesmen),
     carts: [] as Cart[],
-    /** On goods, by what the app names them with. */
+    /** Remarks on goods, by `remarkKey`. */
     remarks: {} as Record<string, string>,
     config: companyConfig(),
     settings: settings(),
     notices: notices(),
-    /** The last file that was asked for. */
+    /** Contents of the last exported file. */
     exported: '',
-    /** The functions on the home tab of a user, by the user's id. */
+    /** Ids of the functions on the home tab, by user id. */
     grids: {} as Record<string, number[]>,
   }
 }

@@ -1,4 +1,4 @@
-const numerals = (number: string) =>
+const digitsToNumerals = (number: string) =>
   [...number]
     .map(
       (digit, index) =>
@@ -8,10 +8,13 @@ const numerals = (number: string) =>
     .replace(/零+/g, '零')
     .replace(/零$/, '')
 
-/** An amount below a hundred million in capital numerals, as it stands on documents. */
-export function capital(amount: number) {
+/** An amount below 100 million in Chinese capital numerals, as printed on documents. */
+export function toCapitalNumerals(amount: number) {
   const [, high, low, tenths, hundredths] = amount.toFixed(2).match(/^(\d*?)(\d{1,4})\.(\d)(\d)$/)!
-  const whole = `${high && `${numerals(high)}万`}${numerals(low)}` || '零'
-  const parts = [Number(tenths) && `${numerals(tenths)}角`, Number(hundredths) && `${numerals(hundredths)}分`]
+  const whole = `${high && `${digitsToNumerals(high)}万`}${digitsToNumerals(low)}` || '零'
+  const parts = [
+    Number(tenths) && `${digitsToNumerals(tenths)}角`,
+    Number(hundredths) && `${digitsToNumerals(hundredths)}分`,
+  ]
   return `${whole}元${parts.filter(Boolean).join('') || '整'}`
 }

@@ -6,7 +6,7 @@ const folder = '/pictures/'
 
 const sign = '?sign=a%2Bb'
 
-/** Keeps the pictures that the app sends, and shows each at the address that it gave back, if its signature is still whole. */
+/** Stores uploaded pictures and serves them at the returned address, but only with its unchanged signature. */
 export function createAlbum() {
   const pictures: File[] = []
   return async (path: string, request: IncomingMessage, response: ServerResponse) => {

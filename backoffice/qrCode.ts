@@ -10,5 +10,5 @@ export async function drawQrCode(text: string) {
   return svg
 }
 
-/** The picture of a QR code, as its address. */
+/** A QR code as a data URL. */
 export const qrCode = async (text: string) => `data:image/svg+xml,${encodeURIComponent(await drawQrCode(text))}`

@@ -1,16 +1,16 @@
-import type { ApiName } from '../src/utils/serverice.ts'
+import type { ApiName } from '../src/service/serverice.ts'
 import type { Model } from './model.ts'
 
-// biome-ignore lint/suspicious/noExplicitAny: parameters arrive as the screens sent them, mostly as texts
+// biome-ignore lint/suspicious/noExplicitAny: parameters are as the screens sent them, mostly strings
 export type Params = Record<string, any>
 
-/** Returns the reply's data. `usual` gives what the stand-in would have answered, for tests that replace an answer. */
-export type Answer = (params: Params, model: Model, usual: () => unknown) => unknown
+/** Returns the data of the reply. `defaultReply` returns the stand-in's own answer, for tests that replace it. */
+export type Answer = (params: Params, model: Model, defaultReply: () => unknown) => unknown
 
 export type Answers = Partial<Record<ApiName, Answer>>
 
-/** Thrown by an answer: a reply with another status than 200. */
-export class Refuse extends Error {
+/** Thrown by an answer to reply with a status other than 200. */
+export class ErrorReply extends Error {
   constructor(
     readonly status: number,
     msg: string,
@@ -20,13 +20,13 @@ export class Refuse extends Error {
   }
 }
 
-/** The service isn't strict about what it sends: what is empty comes as null, an amount with decimals as a text. */
-export function loosely(name: string, value: unknown) {
+/** Like the real service, sends null for empty texts, and decimal amounts as text. */
+export function toServiceValue(name: string, value: unknown) {
   if (value === '') return null
   const isAmount = typeof value === 'number' && !Number.isInteger(value) && /(price|amount|amt|money)$/i.test(name)
   return isAmount ? String(value) : value
 }
 
-/** One page of the rows that an answer found; all of them for screens that ask for no page. */
+/** One page of rows, or all rows if the request names no page. */
 export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Params) =>
   rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)

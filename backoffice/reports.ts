@@ -1,4 +1,4 @@
-/** What reports are made of: lines of documents, chosen, and added up by what they have in common. */
+/** Shared by the reports: selects, groups and adds up the lines of documents. */
 import type { Goods } from './model/goods.ts'
 import { amountOf, type Line } from './model/orders.ts'
 import { cents } from './model/random.ts'
@@ -17,7 +17,7 @@ interface Document {
 
 export interface Entry<D extends Document = Document> {
   document: D
-  /** None for what was taken off a whole document. */
+  /** Undefined for a discount on the whole document. */
   goods?: Goods
   packId?: number
   /** In smallest units. */
@@ -26,44 +26,43 @@ export interface Entry<D extends Document = Document> {
   profit: number
 }
 
-/** The documents that count: what is void doesn't. */
+/** Void documents don't count in reports. */
 export const sales = ({ orders }: Model) => orders.filter(({ status }) => status !== 8)
 export const returns = ({ refunds }: Model) => refunds.filter(({ status }) => status !== 3)
 export const deliveries = ({ outbounds }: Model) =>
-  outbounds.filter(({ status }) => status !== 3).map((one) => ({ ...one, salesmanId: one.operatorId }))
-export const bought = ({ purchases }: Model) => purchases.filter(({ status }) => status !== 5)
-export const sentBack = ({ purchaseReturns }: Model) => purchaseReturns.filter(({ status }) => status !== 3)
+  outbounds.filter(({ status }) => status !== 3).map((outbound) => ({ ...outbound, salesmanId: outbound.operatorId }))
+export const validPurchases = ({ purchases }: Model) => purchases.filter(({ status }) => status !== 5)
+export const validPurchaseReturns = ({ purchaseReturns }: Model) => purchaseReturns.filter(({ status }) => status !== 3)
 
-/** The figures of a day, which several screens show. */
 export function dayFigures(model: Model, day: string) {
-  const isThen = ({ time }: { time: string }) => time.startsWith(day)
+  const isOnDay = ({ time }: { time: string }) => time.startsWith(day)
   const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
-  const sold = sales(model).filter(isThen)
-  const payments = model.orders.flatMap((order) => order.payments).filter(isThen)
+  const sold = sales(model).filter(isOnDay)
+  const payments = model.orders.flatMap((order) => order.payments).filter(isOnDay)
   return {
     sold: total(sold.map(amountOf)),
     buyers: new Set(sold.map((order) => order.customerId)).size,
     paid: total(payments.map((payment) => payment.amount)),
-    returned: total(returns(model).filter(isThen).map(amountOf)),
+    returned: total(returns(model).filter(isOnDay).map(amountOf)),
   }
 }
 
-/** The lines of those documents that the request wants: of a time, a warehouse, a salesman, a customer. */
-export function choose<D extends Document>(documents: D[], params: Params, { goods, staff, warehouses }: Model) {
+/** The lines of all documents that match the period, warehouse, salesman and customer of the request. */
+export function selectEntries<D extends Document>(documents: D[], params: Params, { goods, staff, warehouses }: Model) {
   const { startTime = '', endTime = '9' } = params
   const warehouse = warehouses.find(({ no }) => no === params.branchNo)?.id ?? params.warehouseId
   const { orderMan = params.businessCode } = params
   const salesman = staff.find(({ businessCode }) => businessCode === orderMan)?.id ?? params.searchSysUserId
-  const isAny = (id: unknown, wanted: unknown) => !wanted || id === Number(wanted)
-  const byId = new Map(goods.map((one) => [one.id, one]))
+  const matchesId = (id: unknown, filterId: unknown) => !filterId || id === Number(filterId)
+  const byId = new Map(goods.map((item) => [item.id, item]))
   return documents
     .filter(
       ({ time, warehouseId, salesmanId, customerId }) =>
         time >= startTime &&
         time <= endTime &&
-        isAny(warehouseId, warehouse) &&
-        isAny(salesmanId, salesman) &&
-        isAny(customerId, params.userId),
+        matchesId(warehouseId, warehouse) &&
+        matchesId(salesmanId, salesman) &&
+        matchesId(customerId, params.userId),
     )
     .flatMap((document): Entry<D>[] => {
       const { lines, discount = 0 } = document
@@ -78,7 +77,7 @@ export function choose<D extends Document>(documents: D[], params: Params, { goo
 
 export const percent = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)
 
-/** What lines come to, and how many documents and customers they belong to. */
+/** Totals of the lines, and the number of their documents and customers. */
 export function totalsOf(entries: Entry[]) {
   const sum = (field: 'num' | 'amount' | 'profit') => cents(entries.reduce((total, entry) => total + entry[field], 0))
   return {
@@ -91,31 +90,31 @@ export function totalsOf(entries: Entry[]) {
 }
 type Totals = ReturnType<typeof totalsOf>
 
-/** Lines by what they have in common. Those without a key are in no group. */
+/** Groups lines by key. Lines without a key are left out. */
 export function group<E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key) {
   const groups = new Map<NonNullable<Key>, E[]>()
   for (const entry of entries) {
     const key = keyOf(entry)
     if (key == null) continue
-    const found = groups.get(key)
-    if (found) found.push(entry)
+    const existing = groups.get(key)
+    if (existing) existing.push(entry)
     else groups.set(key, [entry])
   }
   return [...groups]
 }
 
-/** What each group comes to, the most first. */
+/** Totals of each group, highest first. */
 export const rank = <E extends Entry, Key>(entries: E[], keyOf: (entry: E) => Key, by: keyof Totals = 'amount') =>
   group(entries, keyOf)
     .map(([key, group]) => ({ key, ...totalsOf(group) }))
-    .sort((one, other) => other[by] - one[by])
+    .sort((a, b) => b[by] - a[by])
 
-/** What each customer bought in a time, the most first. */
-export const customersOf = (model: Model, period: Params) =>
-  rank(choose(sales(model), period, model), ({ document }) => document.customerId)
+/** Sales of each customer in a period, highest first. */
+export const customerTotals = (model: Model, period: Params) =>
+  rank(selectEntries(sales(model), period, model), ({ document }) => document.customerId)
 
-/** Customers who have bought nothing for so many days, with the time since which they haven't. */
-export function lostFor(days: number, model: Model) {
+/** Customers without an order for this many days. `since` is the time of the last order, or of the registration. */
+export function inactiveCustomers(days: number, model: Model) {
   const last = new Map(sales(model).map(({ customerId, time }) => [customerId, time]))
   return model.customers
     .map((customer) => ({

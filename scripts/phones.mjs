@@ -1,12 +1,12 @@
-/** Puts what is this app's own into the generated Android and iOS projects: the files of phones/, version, icon and launch picture. */
+/** Customises the generated Android and iOS projects: adds the files of phones/, version, icons and splash screen. */
 import { execFileSync } from 'node:child_process'
 import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 
 const resources = 'android/app/src/main/res'
-const pictures = 'ios/App/App/Assets.xcassets'
-const samples = readdirSync(resources).filter((folder) => /^drawable|dpi$/.test(folder))
-for (const folder of [...samples.map((folder) => `${resources}/${folder}`), `${pictures}/Splash.imageset`]) {
+const assets = 'ios/App/App/Assets.xcassets'
+const templateFolders = readdirSync(resources).filter((folder) => /^drawable|dpi$/.test(folder))
+for (const folder of [...templateFolders.map((folder) => `${resources}/${folder}`), `${assets}/Splash.imageset`]) {
   rmSync(folder, { recursive: true })
 }
 for (const platform of ['android', 'ios']) cpSync(`phones/${platform}`, platform, { recursive: true })
@@ -17,9 +17,9 @@ const versionCode = major * 1_000_000 + minor * 10_000 + patch
 
 function replace(file, ...changes) {
   let text = readFileSync(file, 'utf8')
-  for (const [found, wanted] of changes) {
-    if (!found.test(text)) throw new Error(`${file} has no ${found}`)
-    text = text.replace(found, wanted)
+  for (const [pattern, replacement] of changes) {
+    if (!pattern.test(text)) throw new Error(`${file} has no ${pattern}`)
+    text = text.replace(pattern, replacement)
   }
   writeFileSync(file, text)
 }
@@ -34,10 +34,10 @@ replace(
   [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
 )
 
-/** File, width, share of it that the logo takes, and its ground. Android makes the smaller ones itself. */
-const drawings = [
-  [`${pictures}/AppIcon.appiconset/AppIcon-512@2x.png`, 1024, 1, 'main { background: #1b59d6 }'],
-  [`${pictures}/Splash.imageset/splash.png`, 2732, 0.12, 'main { background: #fff }'],
+/** File, width in pixels, share of the width for the logo, and CSS. Android creates the smaller icons itself. */
+const images = [
+  [`${assets}/AppIcon.appiconset/AppIcon-512@2x.png`, 1024, 1, 'main { background: #1b59d6 }'],
+  [`${assets}/Splash.imageset/splash.png`, 2732, 0.12, 'main { background: #fff }'],
   [`${resources}/mipmap-xxxhdpi/ic_launcher.png`, 192, 11 / 12, ''],
   [`${resources}/mipmap-xxxhdpi/ic_launcher_round.png`, 192, 1, 'main { border-radius: 50% }'],
   [`${resources}/mipmap-xxxhdpi/ic_launcher_foreground.png`, 432, 2 / 3, 'rect { display: none }'],
@@ -46,18 +46,18 @@ const logo = readFileSync('src/shell/logo.svg', 'utf8')
 const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
 const browser = await chromium.launch({ executablePath })
 const page = await browser.newPage()
-for (const [path, width, share, ground] of drawings) {
+for (const [path, width, share, css] of images) {
   await page.setViewportSize({ width, height: width })
   await page.setContent(
     `<style>
       body { margin: 0 }
       main { display: grid; place-items: center; height: 100vh; overflow: hidden }
       svg { width: ${share * 100}vw }
-      ${ground}
+      ${css}
     </style>
     <main>${logo}</main>`,
   )
-  // The App Store refuses an icon that could be transparent.
+  // The App Store rejects icons with an alpha channel.
   await page.screenshot({ path, omitBackground: path.startsWith('android') })
 }
 await browser.close()

@@ -1,4 +1,4 @@
-/** What the npm commands do. Before a command runs, whatever it needs and the machine lacks is installed. */
+/** The npm commands. Packages, browser and font that a command needs are installed first if they are missing. */
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { delimiter } from 'node:path'
@@ -16,21 +16,23 @@ function run(title, program, ...args) {
 const bin = (name) => `node_modules/.bin/${name}`
 const onPath = (name) => process.env.PATH.split(delimiter).some((folder) => existsSync(`${folder}/${name}`))
 
-function needPackages() {
+function installPackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
-  run('Install the packages', 'npm', 'ci', '--no-audit', '--no-fund')
+  run('Install npm packages', 'npm', 'ci', '--no-audit', '--no-fund')
 }
 
-/** The tests run in Chromium, which draws Chinese only with a Chinese font. */
-function needBrowser() {
+/** The tests run in Chromium, which needs a Chinese font. */
+function installBrowser() {
   const hasFont = onPath('fc-list') && execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim()
   if (process.env.CHROMIUM || (onPath('chromium') && hasFont)) return
   if (!onPath('apt-get') || process.getuid?.() !== 0) {
-    console.error('\n✖ The tests need Chromium and a Chinese font. Install them, or name the browser in CHROMIUM.')
+    console.error(
+      '\n✖ The tests need Chromium and a Chinese font. Install them, or set CHROMIUM to the path of the browser.',
+    )
     process.exit(1)
   }
-  run('Look for packages of the system', 'apt-get', 'update', '-qq')
+  run('Update the package index', 'apt-get', 'update', '-qq')
   const options = ['-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300']
   run(
     'Install Chromium and a Chinese font',
@@ -45,28 +47,28 @@ function needBrowser() {
 
 const build = () => run('Build the app', bin('vite'), 'build', '--logLevel', 'warn')
 
-needPackages()
+installPackages()
 if (command === 'start') {
-  run('Start the app with its stand-in back office', bin('vite'), ...(process.stdout.isTTY ? ['--open'] : []), ...rest)
+  run('Start the app with the stand-in service', bin('vite'), ...(process.stdout.isTTY ? ['--open'] : []), ...rest)
 } else if (command === 'build') {
   build()
 } else if (command === 'test') {
-  needBrowser()
+  installBrowser()
   run('Check format and lint', bin('biome'), 'check', '--error-on-warnings')
   run('Check types', bin('vue-tsc'), '--incremental')
   build()
   run('Run the tests', bin('vitest'), 'run', ...rest)
   console.log('\n✔ All checks passed')
 } else if (command === 'bench') {
-  needBrowser()
+  installBrowser()
   build()
   const { runnerImport } = await import('vite')
   await runnerImport('./test/bench/bench.ts')
 } else if (command === 'phones') {
-  needBrowser()
+  installBrowser()
   build()
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
-  // Capacitor's own command needs a newer Node than the rest.
+  // The Capacitor CLI needs a newer Node version than the app.
   const tools = [
     '--yes',
     '--loglevel=error',
@@ -78,7 +80,7 @@ if (command === 'start') {
   for (const platform of ['android', 'ios']) {
     if (!existsSync(platform)) run(`Create the ${platform} project`, 'npx', ...tools, 'cap', 'add', platform)
   }
-  run('Put the app into the projects', 'npx', ...tools, 'cap', 'sync')
+  run('Copy the app into the projects', 'npx', ...tools, 'cap', 'sync')
   run('Add icons, permissions and version', 'node', 'scripts/phones.mjs')
-  console.log('\n✔ The projects stand in android/ and ios/')
+  console.log('\n✔ The projects are in android/ and ios/')
 }

@@ -1,6 +1,6 @@
 import type { parts } from './components'
 
-/** The settings of .env. */
+/** The settings in .env. */
 interface Settings {
   VITE_SERVICE_HOST: string
   VITE_CIPHER_KEY: string

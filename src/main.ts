@@ -1,4 +1,4 @@
-import { App as Phone } from '@capacitor/app'
+import { App as NativeApp } from '@capacitor/app'
 import { Keyboard } from '@capacitor/keyboard'
 import { SplashScreen } from '@capacitor/splash-screen'
 import Vant, { Locale, setToastDefaultOptions } from 'vant'
@@ -6,28 +6,26 @@ import 'vant/lib/index.css'
 import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
-import { leaveNumber } from '@/shell/keyboard'
+import { blurNumberInput } from '@/shell/keyboard'
+import { openOrderScreens } from '@/shell/routes'
 import { loadScreen } from '@/shell/ScreenStack'
 import { back, relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
+import { showError } from '@/service/ask'
+import { forgetOldVersion } from '@/service/update'
 import { read } from '@/store/storage'
-import { tell } from '@/utils/ask'
-import { forgetOldVersion } from '@/utils/update'
 import App from './App.vue'
 import { parts } from './components'
 
 if (isAndroid) forgetOldVersion()
-start(isAndroid ? () => void Phone.exitApp() : undefined)
+start(isAndroid ? () => void NativeApp.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
-// The order on the picking screens is forgotten with the app: the picker finds it on the list.
-const ofPickedOrder = /\/(taskSorteList|chooseGoodsList|carGoodsList|successPickTask)$/
-if (stack.value.some(({ path }) => path.startsWith('/pages/pickeProcess/') && ofPickedOrder.test(path)))
-  relaunch('/pages/pickeProcess/pickeTaskList')
-if (top.value.path.endsWith('/differenceGoods')) back() // the review below knows them
+if (stack.value.some(({ path }) => openOrderScreens.includes(path))) relaunch('/pages/pickeProcess/pickeTaskList')
+if (top.value.path.endsWith('/differenceGoods')) back() // its data is lost, too; the review below loads it again
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })
-// A message that comes again stays as long again: a toast only counts anew when something about it has changed.
+// A toast only restarts its timer if one of its options has changed, so a repeated message needs a different duration.
 setToastDefaultOptions('text', {
   get duration() {
     return 2000 + Math.random()
@@ -35,21 +33,21 @@ setToastDefaultOptions('text', {
 })
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
-if (isNative) void Keyboard.addListener('keyboardDidHide', leaveNumber)
-// The keyboard takes its room from the screen: the field in use stays in sight.
+if (isNative) void Keyboard.addListener('keyboardDidHide', blurNumberInput)
+// The keyboard makes the screen smaller: keeps the focused input visible.
 addEventListener('resize', () =>
   document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' }),
 )
 
 const app = createApp(App).use(Vant)
-for (const [name, part] of Object.entries(parts)) app.component(name, part)
-app.config.errorHandler = tell
+for (const [name, component] of Object.entries(parts)) app.component(name, component)
+app.config.errorHandler = showError
 addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
-  tell(event.reason)
+  showError(event.reason)
 })
 
-// The launch picture stays until the first screen stands.
+// Shows the splash screen until the first screen is loaded.
 loadScreen(top.value.path).finally(() => {
   app.mount('#app')
   void SplashScreen.hide()

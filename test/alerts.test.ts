@@ -1,13 +1,12 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
 
 const list = '/pages/order/inventoryAlert_alone/inventoryAlertList'
 
 const card = (app: App, { barcode }: { barcode: string }) => app.screen.locator('article', { hasText: barcode })
-const box = (app: App, label: string) => app.screen.locator('.row', { hasText: label }).locator('input')
-const answer = (app: App, name: string) => app.page.locator('.van-dialog').getByText(name, { exact: true }).tap()
+const limitInput = (app: App, label: string) => app.screen.locator('.row', { hasText: label }).locator('input')
 
-test('a limit is changed in one warehouse, and only its row with it', async ({ app }) => {
+test('stock limits are checked and saved per warehouse; a deleted alert leaves the list', async ({ app }) => {
   const { alerts, goods } = app.office.model
   const low = alerts.find(({ goodsId, warehouseId }) => {
     const [pack] = goods.find(({ id }) => id === goodsId)!.packs
@@ -16,7 +15,7 @@ test('a limit is changed in one warehouse, and only its row with it', async ({ a
   const { packs } = goods.find(({ id }) => id === low.goodsId)!
 
   app.office.reply('getWarehouseListInfo', () => {
-    throw new Refuse(400, '系统繁忙')
+    throw new ErrorReply(400, '系统繁忙')
   })
   await app.open(list)
   await app.button('重试').waitFor()
@@ -28,49 +27,47 @@ test('a limit is changed in one warehouse, and only its row with it', async ({ a
   await app.text('低库存').tap()
   await card(app, packs[0]).tap()
 
-  const faults: [most: string, least: string, text: string][] = [
+  const invalidLimits: [most: string, least: string, text: string][] = [
     ['', '', '库存上限值或下限值，最少需要设置一个，方可生效'],
     ['0', '5', '预警值必须大于0'],
     ['3', '5', '库存上限预警值必须大于等于库存下限预警值'],
   ]
-  for (const [most, least, text] of faults) {
-    await box(app, '高库存').fill(most)
-    await box(app, '低库存').fill(least)
+  for (const [most, least, text] of invalidLimits) {
+    await limitInput(app, '高库存').fill(most)
+    await limitInput(app, '低库存').fill(least)
     await app.button('确定').tap()
     await app.toast(text)
   }
-  await box(app, '高库存').fill('')
+  await limitInput(app, '高库存').fill('')
   await app.button('确定').tap()
   await card(app, packs[0]).getByText('低库存预警：5').waitFor()
   expect(low).toMatchObject({ least: 5, most: undefined })
-  const asked = app.sent('getInventoryAlertMobileList').map((sent) => [sent.warehouseId, sent.inventoryAlertStatus])
-  expect(asked).toEqual([
+  const queries = app.sent('getInventoryAlertMobileList').map((sent) => [sent.warehouseId, sent.inventoryAlertStatus])
+  expect(queries).toEqual([
     ['201', '0'],
     ['203', '0'],
     ['203', '1'],
   ])
 
   await card(app, packs[0]).getByLabel('删除').tap()
-  await answer(app, '确定')
+  await app.tapInDialog('确定')
   await card(app, packs[0]).waitFor({ state: 'detached' })
   expect(alerts).not.toContain(low)
 })
 
-test('goods that get limits stay with their warehouse until they are saved', async ({ app }) => {
+test('new stock alerts keep their warehouse and survive a restart of the app', async ({ app }) => {
   const { alerts, goods } = app.office.model
   const plain = goods.find(({ isSpecification }) => !isSpecification)!
   const coloured = goods.find(({ isSpecification }) => isSpecification)!
   alerts.length = 0
   await app.open(list, {}, { branchInfo_inventoryAlertList: { id: 202, warehouseName: '萧山分仓' } })
   await app.button('添加预警商品').tap()
-  await app.button('扫码录入').tap()
-  await app.page.getByPlaceholder('条码', { exact: true }).fill(plain.barcode)
-  await app.page.keyboard.press('Enter')
-  await box(app, '低库存').fill('20')
+  await app.scan(plain.barcode)
+  await limitInput(app, '低库存').fill('20')
   await app.button('确定').tap()
   await card(app, plain).waitFor()
 
-  await app.page.goto(`${app.host}/index.html#${list}`) // the app was ended
+  await app.page.goto(`${app.host}/index.html#${list}`) // restarts the app
   await app.button('萧山分仓').tap()
   await app.button('余杭分仓').tap()
   await app.button('确定').tap()
@@ -82,8 +79,7 @@ test('goods that get limits stay with their warehouse until they are saved', asy
   await app.button('是').tap()
   await app.button('确定').tap()
   for (const [index, pack] of coloured.packs.entries()) {
-    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(coloured.goodsName)
-    await app.page.keyboard.press('Enter')
+    await app.searchGoods(coloured.goodsName)
     await card(app, pack).tap()
     await app.button('增加').tap()
     await app.button('确定').tap()
@@ -92,7 +88,7 @@ test('goods that get limits stay with their warehouse until they are saved', asy
   }
   await card(app, coloured.packs[0]).getByLabel('删除').tap()
   await app.button('保存').tap()
-  await answer(app, '确定')
+  await app.tapInDialog('确定')
   await app.button('余杭分仓').waitFor()
   const saved = [plain.id, ...coloured.packs.slice(1).map(() => coloured.id)]
   expect(alerts.map(({ goodsId }) => goodsId)).toEqual(saved)

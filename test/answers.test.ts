@@ -1,14 +1,14 @@
+import type { ApiName } from '../src/service/serverice.ts'
 import type { Page } from '../src/shell/routes.ts'
-import type { ApiName } from '../src/utils/serverice.ts'
 import { test } from './app.ts'
 
-const customers = '/pages/customer/customerInfo_alone'
+const folder = '/pages/customer/customerInfo_alone'
 
-test('a list that is null is empty, a record that is missing can be asked for again', async ({ app }) => {
+test('a null list is shown as empty; a missing record can be loaded again', async ({ app }) => {
   const lists: [Page, ApiName, unknown][] = [
-    [`${customers}/customerListOrder`, 'getAllReceptionUserInfoAlone', { list: null, totalCount: null }],
-    [`${customers}/editCustomerBasePage/allCustomerAddrList`, 'getCustomerAddressListInfo', null],
-    [`${customers}/valetOrder_dock`, 'getValetOrderBucketInfoAlone', null],
+    [`${folder}/customerListOrder`, 'getAllReceptionUserInfoAlone', { list: null, totalCount: null }],
+    [`${folder}/editCustomerBasePage/allCustomerAddrList`, 'getCustomerAddressListInfo', null],
+    [`${folder}/valetOrder_dock`, 'getValetOrderBucketInfoAlone', null],
   ]
   const [customer] = app.office.model.customers
   for (const [page, api, data] of lists) {
@@ -17,7 +17,7 @@ test('a list that is null is empty, a record that is missing can be asked for ag
     await app.text('暂无相关数据').waitFor()
   }
   app.office.reply('getReceptionUserDetailAlone', () => null)
-  await app.open(`${customers}/customerDetail`, { userId: customer.id })
+  await app.open(`${folder}/customerDetail`, { userId: customer.id })
   await app.button('重试').waitFor()
   app.office.reply('getReceptionUserDetailAlone')
   await app.button('重试').click()

@@ -1,15 +1,15 @@
-/** The built app in a phone's browser, with a back office of its own for every test. */
+/** Runs the built app in a phone-sized browser. Every test has its own stand-in for the service. */
 import { execFileSync } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
-import { type Browser, type BrowserContext, chromium, type Page, type Route } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Locator, type Page, type Route } from 'playwright-core'
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
-import type { Page as Path, Tab } from '../src/shell/routes.ts'
-import { type ApiName, serverice } from '../src/utils/serverice.ts'
+import { type ApiName, serverice } from '../src/service/serverice.ts'
+import { modeOf, type Page as Path, type Tab } from '../src/shell/routes.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html',
@@ -19,7 +19,7 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
 }
 
-/** What the camera sees, for tests that permit its use: a JPEG picture. */
+/** The JPEG file that the simulated camera shows. */
 export const camera = join(tmpdir(), `camera-${process.pid}.mjpeg`)
 
 let browser: Promise<Browser> | undefined
@@ -29,6 +29,23 @@ export const launch = () =>
     args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
   })
 
+/** Part of the message after a write without a response. */
+export const lostResponse = '不确定操作是否已经生效'
+
+export const delay = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+export async function enterText(input: Locator, text: string) {
+  await input.fill(text)
+  await input.press('Enter')
+}
+
+/** Returns a function that sends touch events, for gestures other than a tap. */
+export async function touchEvents(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
 export class App {
   constructor(
     readonly page: Page,
@@ -37,16 +54,17 @@ export class App {
     readonly host: string,
   ) {}
 
-  /** Opens a screen by its address, for the manager of a company of its kind. `records` stand in storage before. */
+  /**
+   * Opens a screen as the manager of a connected or standalone company, depending on the path. `records` are written to
+   * local storage before the first start.
+   */
   async open(path: Path | Tab | '' = '', query: Record<string, string | number> = {}, records: object = {}) {
-    const zqSysUserInfo = this.office.model.users.find(
-      (user) => user.dock !== /(_alone|warehouseOrder|pickeProcess|recheckPackage)\//.test(path),
-    )
+    const zqSysUserInfo = this.office.model.users.find((user) => user.dock === (modeOf(path) === 'dock'))
     await this.context.addInitScript(
-      (given) => {
+      (storage) => {
         if (sessionStorage.getItem('prepared')) return
         sessionStorage.setItem('prepared', 'yes')
-        for (const [key, record] of Object.entries(given)) localStorage.setItem(key, JSON.stringify(record))
+        for (const [key, record] of Object.entries(storage)) localStorage.setItem(key, JSON.stringify(record))
       },
       { zqSysUserInfo, ...records },
     )
@@ -54,12 +72,12 @@ export class App {
     await this.page.goto(`${this.host}/${path && '#'}${path}${pairs.length ? '?' : ''}${pairs.join('&')}`)
   }
 
-  /** The screen on top; the others are covered. */
+  /** The top screen. The screens below it are hidden. */
   get screen() {
     return this.page.locator('.screen:visible')
   }
 
-  /** Finds by text on the top screen. */
+  /** The first element of the top screen with this text. */
   text(text: string | RegExp) {
     return this.screen.getByText(text, { exact: typeof text === 'string' }).first()
   }
@@ -71,16 +89,50 @@ export class App {
       .first()
   }
 
+  /** Waits until the next tap counts: the app ignores a second tap within 300 ms. */
+  pause() {
+    return this.page.waitForTimeout(350)
+  }
+
+  /** Taps a button and confirms with a double tap, which must not submit twice. */
+  async submit(button: string) {
+    await this.pause()
+    await this.button(button).click()
+    await this.button('确定').dblclick()
+  }
+
+  /** Answers the dialog with this text and waits until it has closed. */
+  async answer(question: string, choice: '确定' | '取消' = '确定') {
+    const dialog = this.page.getByRole('dialog').filter({ hasText: question })
+    await dialog.getByRole('button', { name: choice }).click()
+    await dialog.waitFor({ state: 'hidden' })
+  }
+
+  /** Taps a button of the latest dialog. */
+  tapInDialog(name: string) {
+    return this.page.locator('.van-dialog').getByText(name, { exact: true }).last().tap()
+  }
+
+  /** Opens the scanner and types the code, as users without a camera do. */
+  async scan(code: string, button = '扫码录入') {
+    await this.button(button).tap()
+    await enterText(this.page.getByPlaceholder('条码', { exact: true }), code)
+  }
+
+  searchGoods(text: string) {
+    return enterText(this.screen.getByPlaceholder('输入商品名称/条码/货号'), text)
+  }
+
   toast(text: string) {
     return this.page.locator('.van-toast').getByText(text, { exact: true }).waitFor()
   }
 
-  /** The parameters of the requests for an API that have arrived. */
+  /** The parameters of all requests to an API that have arrived. */
   sent(name: ApiName) {
     return this.office.requests.filter((request) => request.name === name).map((request) => request.params)
   }
 
-  /** The next request for an API is answered, but the answer gets lost, or not even the request arrives. */
+  /** Drops the response to the next request to an API. With `arrives` false, the request is lost, too. */
   loseAnswer(name: ApiName, arrives = true) {
     const lose = async (route: Route) => {
       if (arrives) await route.fetch()
@@ -89,7 +141,26 @@ export class App {
     return this.page.route(`**${serverice[name]}`, lose, { times: 1 })
   }
 
-  /** The user takes a phone call, and comes back. */
+  /** Holds back the replies of an API until the returned function is called. */
+  holdReplies(name: ApiName) {
+    let release = () => {}
+    const released = new Promise<void>((resolve) => {
+      release = resolve
+    })
+    this.office.reply(name, async (_params, _model, defaultReply) => {
+      await released
+      return defaultReply()
+    })
+    return release
+  }
+
+  /** Allows the app to read the position of the phone. */
+  async setPosition(latitude = 30.2, longitude = 120.2) {
+    await this.context.grantPermissions(['geolocation'])
+    await this.context.setGeolocation({ latitude, longitude })
+  }
+
+  /** Sends the app to the background and back, as a phone call does. */
   async takeCall() {
     for (const state of ['hidden', 'visible']) {
       await this.page.evaluate((value) => {
@@ -99,18 +170,22 @@ export class App {
     }
   }
 
+  store(key: string, value: unknown) {
+    return this.page.evaluate(([name, text]) => localStorage.setItem(name, text), [key, JSON.stringify(value)])
+  }
+
   stored(key: string) {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
   }
 }
 
-/** What nobody may ever read. */
+/** Logs an error, which fails the test, when the screen shows null, undefined or NaN. */
 function watchTexts() {
   const watch = (records: MutationRecord[]) => {
     for (const { target, addedNodes } of records) {
       for (const node of addedNodes.length ? addedNodes : [target]) {
-        const [shown] = node.textContent?.match(/.{0,20}\b(null|undefined|NaN)\b.{0,20}/) ?? []
-        if (shown && node.nodeName !== 'SCRIPT') console.error(`The screen shows: ${shown}`)
+        const [text] = node.textContent?.match(/.{0,20}\b(null|undefined|NaN)\b.{0,20}/) ?? []
+        if (text && node.nodeName !== 'SCRIPT') console.error(`The screen shows: ${text}`)
       }
     }
   }
@@ -138,17 +213,17 @@ export const test = base.extend<{ app: App }>({
       locale: 'zh-CN',
     })
     const page = await context.newPage()
-    const faults: string[] = []
-    page.on('pageerror', (error) => faults.push(String(error)))
-    page.on('console', (said) => {
-      if (said.type() === 'error' && !said.text().startsWith('Failed to load')) faults.push(said.text())
+    const errors: string[] = []
+    page.on('pageerror', (error) => errors.push(String(error)))
+    page.on('console', (message) => {
+      if (message.type() === 'error' && !message.text().startsWith('Failed to load')) errors.push(message.text())
     })
     await context.addInitScript(watchTexts)
     await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
     await context.close()
     server.closeAllConnections()
     server.close()
-    if (faults.length) throw new Error(faults.join('\n'))
+    if (errors.length) throw new Error(errors.join('\n'))
   },
 })
 

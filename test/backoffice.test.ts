@@ -1,25 +1,25 @@
 import { expect, test, vi } from 'vitest'
 import { answers } from '../backoffice/answers.ts'
 import { createModel } from '../backoffice/model.ts'
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 
-test('the sample data are the same at every start', () => {
+test('the sample data is the same at every start', () => {
   vi.useFakeTimers({ now: new Date(2025, 4, 20, 15) })
   const model = createModel()
   expect(createModel()).toEqual(model)
   vi.useRealTimers()
 })
 
-test('no id names two records, so that a screen which mixes ids up gets nothing', () => {
-  // Who works for both companies has one id, and what leaves the warehouse that of its line in the order.
+test('sample ids are unique across all kinds of record', () => {
+  // Exceptions: a user of both companies has one id, and outbound lines have the ids of their order lines.
   const { users, outbounds, ...model } = createModel()
   const idsIn = (value: unknown): unknown[] =>
     Array.isArray(value) ? value.flatMap((row) => [row.id ?? [], ...Object.values(row).flatMap(idsIn)].flat()) : []
   const ids = Object.values(model).flatMap(idsIn)
-  expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
+  expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([])
 })
 
-test('whatever a screen reads has an answer', async () => {
+test('every API that loads data has a sample reply', async () => {
   const model = createModel()
   const isNew = ({ status }: { status: number }) => status === 1
   const order = model.orders.find(isNew)!
@@ -41,8 +41,8 @@ test('whatever a screen reads has an answer', async () => {
     pageNum: '1',
     pageSize: '20',
   }
-  /** Whose number a screen asks with. */
   const refund = model.refunds.find(isNew)!
+  /** The document that an API expects. Default: a sales order. */
   const documents: [name: RegExp, sheetNo: string][] = [
     [/RefundPurchase/, model.purchaseReturns[0].sheetNo],
     [/Purchase/, model.purchases[0].sheetNo],
@@ -50,17 +50,17 @@ test('whatever a screen reads has an answer', async () => {
     [/Wholesale|OutOrder/, model.outbounds[0].sheetNo],
     [/Sort|GoodsNum/, model.sortOrders.at(-1)!.sheetNo],
   ]
-  const broken: string[] = []
+  const failures: string[] = []
   for (const [name, answer] of Object.entries(answers)) {
     if (!name.startsWith('get')) continue
     try {
       const [, sheetNo = params.sheetNo] = documents.find(([names]) => names.test(name)) ?? []
       const id = String(name === 'getEditRefundOrderAlone' ? refund.id : params.id)
-      const asked = { ...params, id, sheetNo, refundOrderNo: refund.refundOrderNo }
-      expect(await answer(asked, model, () => undefined)).toBeDefined()
+      const query = { ...params, id, sheetNo, refundOrderNo: refund.refundOrderNo }
+      expect(await answer(query, model, () => undefined)).toBeDefined()
     } catch (error) {
-      if (!(error instanceof Refuse)) broken.push(`${name}: ${(error as Error).message}`)
+      if (!(error instanceof ErrorReply)) failures.push(`${name}: ${(error as Error).message}`)
     }
   }
-  expect(broken).toEqual([])
+  expect(failures).toEqual([])
 })

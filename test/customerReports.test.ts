@@ -1,9 +1,7 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
-test('figures, curves and days of a period belong together, and stay as old ones until the answer for another one comes', async ({
-  app,
-}) => {
+test('a failed reload keeps the old figures, marked as outdated, until a retry succeeds', async ({ app }) => {
   const api = 'getUserReportInfoAlone'
   await app.open('/pages/report_alone/customerSituate')
   await app.text(/^环比/).waitFor()
@@ -13,7 +11,7 @@ test('figures, curves and days of a period belong together, and stay as old ones
   await app.button('活跃客户').click()
 
   app.office.reply(api, () => {
-    throw new Refuse(400, '统计繁忙')
+    throw new ErrorReply(400, '统计繁忙')
   })
   await app.button('排序方式').click()
   await app.page.getByText('新增客户降序').click()
@@ -23,8 +21,8 @@ test('figures, curves and days of a period belong together, and stay as old ones
   await expect.poll(() => app.screen.locator('.outdated').count()).toBe(2)
   expect(await figures()).toEqual(first)
 
-  app.office.reply(api, (_params, _model, usual) => ({
-    ...(usual() as object),
+  app.office.reply(api, (_params, _model, defaultReply) => ({
+    ...(defaultReply() as object),
     activeUserNum: 0,
     list: null,
   }))
@@ -36,17 +34,17 @@ test('figures, curves and days of a period belong together, and stay as old ones
 })
 
 for (const folder of ['/pages/report', '/pages/report_alone'] as const) {
-  test(`the analysis of customers tells the same as the reports that it leads to (${folder})`, async ({ app }) => {
+  test(`the customer analysis shows the same figures as its detail reports (${folder})`, async ({ app }) => {
     const card = (title: string) => app.screen.locator('section', { hasText: title }).first()
     const figures = (title: string) => card(title).locator('.figures').innerText()
     await app.open(`${folder}/customerRport`)
     await expect
       .poll(() => figures('客户情况'))
       .toMatch(/^新增客户\s+\d+\s+\S+%[↑↓]\s+活跃客户\s+\d+\s+\S+%[↑↓]\s+总客户数\s+300$/)
-    const warned = await figures('客户预警')
+    const warnings = await figures('客户预警')
     await card('客户预警').getByText('详细数据').click()
     await app.text(/^当前共/).waitFor()
-    expect(await figures('客户预警')).toBe(warned)
+    expect(await figures('客户预警')).toBe(warnings)
     await app.button('返回').click()
     await card('客户情况').getByText('详细数据').click()
     await expect
@@ -55,7 +53,7 @@ for (const folder of ['/pages/report', '/pages/report_alone'] as const) {
   })
 }
 
-test('customers who buy again are narrowed by kind and type; a type can be cleared again', async ({ app }) => {
+test('the repurchase report filters by new or old customers and by type; the type can be cleared', async ({ app }) => {
   const api = 'getUserRepurchaseReportInfoDock'
   const last = () => app.sent(api).at(-1)
   await app.open('/pages/report/customerRePurchase', {}, { searchInfo: { customerTypeInfo: { supTypeNo: '03' } } })
@@ -76,10 +74,10 @@ test('customers who buy again are narrowed by kind and type; a type can be clear
   expect(app.sent(api)).toHaveLength(4)
 })
 
-test('nobody is warned of 0 lost customers before the answer is there', async ({ app }) => {
+test('the report of lost customers shows no figures before they have loaded', async ({ app }) => {
   const api = 'getUserWarningReportInfoDock'
   app.office.reply(api, () => {
-    throw new Refuse(400, '统计繁忙')
+    throw new ErrorReply(400, '统计繁忙')
   })
   await app.open('/pages/report/customerWarning')
   await app.toast('统计繁忙')
@@ -115,9 +113,9 @@ for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
     regionId: '541',
   },
 ] as const) {
-  test(`the ranking of customers follows the filter that was confirmed (${path})`, async ({ app }) => {
-    const begun = () => app.sent(api).filter(({ pageNum }) => pageNum === '1')
-    const last = () => begun().at(-1)
+  test(`the customer ranking uses a filter only after it is confirmed (${path})`, async ({ app }) => {
+    const searches = () => app.sent(api).filter(({ pageNum }) => pageNum === '1')
+    const last = () => searches().at(-1)
     const region = app.office.model.regions[0].regionName
     await app.open(path)
     await app.screen.locator('input').fill('超市')
@@ -143,7 +141,7 @@ for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
     await app.button('筛选').click()
     await app.text(level).waitFor()
     expect(await app.screen.getByText(region).count()).toBe(0) // it was never confirmed
-    expect(begun()).toHaveLength(3)
+    expect(searches()).toHaveLength(3)
     await app.text('客户区域').click()
     await app.text(region).click()
     await app.button('确定').click()
@@ -151,7 +149,7 @@ for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
     await expect.poll(last).toMatchObject({ [levelKey]: levelId, [regionKey]: regionId })
     await app.button('筛选').click()
     await app.button('重置').click()
-    await expect.poll(() => begun().length).toBe(5)
+    await expect.poll(() => searches().length).toBe(5)
     expect(last()).toMatchObject({ keyWord: '超市', sortType: '2' })
     expect(last()).not.toHaveProperty(levelKey)
   })

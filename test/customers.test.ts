@@ -1,5 +1,5 @@
-import { Refuse } from '../backoffice/reply.ts'
-import type { ApiName } from '../src/utils/serverice.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import type { ApiName } from '../src/service/serverice.ts'
 import { type App, expect, test } from './app.ts'
 
 const tab = '/pages/customer/customerList'
@@ -7,48 +7,42 @@ const dock = '/pages/customer/customerInfo'
 const alone = '/pages/customer/customerInfo_alone'
 
 const names = (app: App) => app.screen.locator('article h2').allInnerTexts()
-const type = (app: App, placeholder: string, text: string) => app.screen.getByPlaceholder(placeholder).fill(text)
+const fill = (app: App, placeholder: string, text: string) => app.screen.getByPlaceholder(placeholder).fill(text)
 
-async function answer(app: App, question: string, choice: '确定' | '取消' = '确定') {
-  const dialog = app.page.getByRole('dialog').filter({ hasText: question })
-  await dialog.getByRole('button', { name: choice }).click()
-  await dialog.waitFor({ state: 'hidden' })
-}
-
-/** Goes on as the manager of the standalone company. */
-const workAlone = (app: App) =>
-  app.page.evaluate(
-    (user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)),
+/** Switches to the manager of the standalone company. */
+const signInAlone = (app: App) =>
+  app.store(
+    'zqSysUserInfo',
     app.office.model.users.find((user) => !user.dock),
   )
 
-/** Has a record chosen on the picker that a row opens. */
-async function choose(app: App, row: string, wanted: string) {
+/** Taps a row of the form and chooses a record on the screen that opens. */
+async function choose(app: App, row: string, name: string) {
   await app.text(row).click()
-  await app.button(wanted).click()
+  await app.button(name).click()
   await app.button('确定').click()
   await app.text(row).waitFor()
 }
 
-test('a connected customer is found and edited; in the list only his row changes', async ({ app }) => {
+test('after editing a connected customer, only its row of the list reloads', async ({ app }) => {
   await app.open(tab)
   const customer = { ...app.office.model.customers[12] }
   const row = app.screen.locator('article').filter({ hasText: customer.mobile })
-  await app.screen.locator('.list-end').scrollIntoViewIfNeeded() // he stands on the second page
+  await app.screen.locator('.list-end').scrollIntoViewIfNeeded() // the customer is on the second page
   await row.scrollIntoViewIfNeeded()
-  const place = await app.screen.evaluate((screen) => screen.scrollTop)
+  const scrollTop = await app.screen.evaluate((screen) => screen.scrollTop)
   await row.click()
 
   await app.button('编辑资料').click()
   await choose(app, '价格等级', '三级会员价')
   await app.text('联系号码').click()
-  await type(app, '请输入联系号码', '')
+  await fill(app, '请输入联系号码', '')
   await app.button('保存').click()
   await app.toast('请输入联系人电话')
-  await type(app, '请输入联系号码', '192 0000')
+  await fill(app, '请输入联系号码', '192 0000')
   await app.button('保存').click()
   await app.button('保存').dblclick()
-  await answer(app, '是否确认修改客户信息?')
+  await app.answer('是否确认修改客户信息?')
   await app.toast('操作成功')
   const { regions, staff, warehouses } = app.office.model
   const [longitude, latitude] = customer.positioningLongitudeAndLatitude.split(',')
@@ -79,41 +73,40 @@ test('a connected customer is found and edited; in the list only his row changes
 
   await app.button('返回').click()
   await app.text(/192 0000/).waitFor()
-  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
+  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(scrollTop)
   expect(app.sent('getAllReceptionUserInfoDock').at(-1)).toMatchObject({ userId: String(customer.id), pageSize: '1' })
 })
 
-test('a standalone customer is added once, with a place from the map and choices from the pickers', async ({ app }) => {
-  await app.context.grantPermissions(['geolocation'])
-  await app.context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
+test('a standalone customer is validated and added only once, with a position from the map', async ({ app }) => {
+  await app.setPosition()
   await app.open(`${alone}/addCustomer`)
-  const refused = async (text: string) => {
+  const expectError = async (text: string) => {
     await app.button('保存').click()
     await app.toast(text)
-    await app.page.waitForTimeout(300) // taps in quick succession count as one
+    await app.pause()
   }
-  await refused('请输入商户名称')
-  await app.page.keyboard.insertText('好邻居😀便利店') // into the field that is missing
-  await type(app, '请输入联系人姓名(20字以内)', '李雯')
-  await type(app, '请输入联系人电话', '12857110000')
-  await refused('请输入正确的手机号')
-  await type(app, '请输入联系人电话', '13857110000')
-  await refused('请选择客户区域')
+  await expectError('请输入商户名称')
+  await app.page.keyboard.insertText('好邻居😀便利店') // the invalid field has the focus
+  await fill(app, '请输入联系人姓名(20字以内)', '李雯')
+  await fill(app, '请输入联系人电话', '12857110000')
+  await expectError('请输入正确的手机号')
+  await fill(app, '请输入联系人电话', '13857110000')
+  await expectError('请选择客户区域')
   const { levels, regions } = app.office.model
   await choose(app, '客户区域', regions[2].regionName)
-  await refused('请选择客户等级')
+  await expectError('请选择客户等级')
   await choose(app, '客户等级', levels[1].levelName)
-  await type(app, '请输入联系人身份证号', '330106199013011234')
-  await refused('身份证号格式有误，请重新输入')
-  await type(app, '请输入联系人身份证号', '33010619901201123x')
+  await fill(app, '请输入联系人身份证号', '330106199013011234')
+  await expectError('身份证号格式有误，请重新输入')
+  await fill(app, '请输入联系人身份证号', '33010619901201123x')
   await app.button('定位').click()
   await app.page.locator('.van-popup .bottom-bar').getByText('省').waitFor()
   await app.page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
-  await type(app, '请输入详细地址', '学府路3号')
+  await fill(app, '请输入详细地址', '学府路3号')
 
   await app.button('保存').dblclick()
-  await answer(app, '是否确认新增客户?')
-  await answer(app, '新增成功，是否继续新增?', '取消')
+  await app.answer('是否确认新增客户?')
+  await app.answer('新增成功，是否继续新增?', '取消')
   const [sent, ...others] = app.sent('addReceptionUserInfo')
   expect(others).toEqual([])
   expect(sent).toEqual({
@@ -138,21 +131,23 @@ test('a standalone customer is added once, with a place from the map and choices
   expect(await app.stored('refreshList')).toBe(true)
 })
 
-test('a salesman adds connected customers for himself; typed work is not dropped unasked', async ({ app }) => {
+test('a customer added by a salesman is assigned to that salesman; unsaved input isn’t dropped without asking', async ({
+  app,
+}) => {
   const salesman = app.office.model.users[2]
   await app.open(`${dock}/addCustomer`, {}, { zqSysUserInfo: salesman })
   await app.text(salesman.name).waitFor()
-  await type(app, '请输入商户名称(20字以内)', '老陈粮油')
+  await fill(app, '请输入商户名称(20字以内)', '老陈粮油')
   await app.page.goBack()
-  await answer(app, '信息未保存', '取消')
-  await type(app, '请输入联系人姓名(20字以内)', '老陈')
-  await type(app, '请输入登录账号', '0571860')
+  await app.answer('信息未保存', '取消')
+  await fill(app, '请输入联系人姓名(20字以内)', '老陈')
+  await fill(app, '请输入登录账号', '0571860')
 
   app.office.reply('addReceptionUserInfoDock', () => {
-    throw new Refuse(400, '登录账号已存在')
+    throw new ErrorReply(400, '登录账号已存在')
   })
   await app.button('保存').click()
-  await answer(app, '是否确认新增客户?')
+  await app.answer('是否确认新增客户?')
   await app.toast('登录账号已存在')
   expect(app.sent('addReceptionUserInfoDock')).toEqual([
     expect.objectContaining({
@@ -167,34 +162,34 @@ test('a salesman adds connected customers for himself; typed work is not dropped
     }),
   ])
   await app.button('返回').click()
-  await answer(app, '信息未保存')
+  await app.answer('信息未保存')
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
 })
 
-test("a standalone customer's password stays in memory, his ways to pay stay unless one is none any more", async ({
+test('a customer’s password is never stored on the phone; payment methods that no longer exist are removed', async ({
   app,
 }) => {
   app.office.reply('getPaymentInfoListAlone', () => {
-    throw new Refuse(400, '付款方式加载失败')
+    throw new ErrorReply(400, '付款方式加载失败')
   })
   const customer = app.office.model.customers[0]
   Object.assign(customer, { password: 'secret&1', payWays: [1, 9, 3] })
   await app.open(`${alone}/editCustomer`, { userId: customer.id })
   await app.text('登录账号').click()
-  await type(app, '请输入登录密码', 'secret&2')
-  const kept = await app.page.evaluate(() => location.href + JSON.stringify([localStorage, history.state]))
-  expect(kept).toContain(customer.account)
-  expect(kept).not.toContain('secret')
+  await fill(app, '请输入登录密码', 'secret&2')
+  const stored = await app.page.evaluate(() => location.href + JSON.stringify([localStorage, history.state]))
+  expect(stored).toContain(customer.account)
+  expect(stored).not.toContain('secret')
   await app.button('保存').click()
 
   await app.text('信誉额度').click()
-  await app.button('返回').click() // nothing has changed, so nothing is asked
+  await app.button('返回').click() // no question: nothing has changed
   await app.text('信誉额度').click()
-  await type(app, '请输入信誉额度', '2.5')
+  await fill(app, '请输入信誉额度', '2.5')
   await app.button('保存').click()
   await app.text('2.50').waitFor()
   await app.button('保存').click()
-  await answer(app, '是否确认修改客户信息?')
+  await app.answer('是否确认修改客户信息?')
   await expect
     .poll(() => app.sent('updateReceptionUserInfo'))
     .toEqual([expect.objectContaining({ password: 'secret&2', paymentId: '1,9,3', creditAmount: '2.50' })])
@@ -203,11 +198,11 @@ test("a standalone customer's password stays in memory, his ways to pay stay unl
   await app.open(`${alone}/editCustomer`, { userId: customer.id })
   await app.text('付款方式').waitFor()
   await app.button('保存').click()
-  await answer(app, '是否确认修改客户信息?')
+  await app.answer('是否确认修改客户信息?')
   await expect.poll(() => app.sent('updateReceptionUserInfo')[1]).toMatchObject({ paymentId: '1,3' })
 })
 
-test('a change of status is asked for and sent as the company and the status want it', async ({ app }) => {
+test('customers are disabled, enabled and activated after a confirmation', async ({ app }) => {
   const changes: [typeof dock | typeof alone, number, string, ApiName, object][] = [
     [dock, 1, '停用', 'updateReceptionUserStatusDock', { status: '2' }],
     [dock, 2, '启用', 'updateReceptionUserStatusDock', { status: '1' }],
@@ -217,78 +212,74 @@ test('a change of status is asked for and sent as the company and the status wan
     [alone, 3, '激活', 'updateUserStatusInfo', { sign: '1', businessType: '1', status: '1' }],
   ]
   const customers = app.office.model.customers.filter((customer) => customer.mobile)
-  for (const [index, [folder, status, deed, api, params]] of changes.entries()) {
+  for (const [index, [folder, status, action, api, params]] of changes.entries()) {
     const customer = customers[index]
     customer.status = status
-    if (folder === alone) await workAlone(app)
+    if (folder === alone) await signInAlone(app)
     await app.open(`${folder}/customerDetail`, { userId: customer.id })
     await app.text(new RegExp(customer.mobile)).waitFor()
-    await app.button(deed).click()
-    await answer(app, `是否确定${deed}客户?`)
+    await app.button(action).click()
+    await app.answer(`是否确定${action}客户?`)
     await app.button(status === 1 ? '启用' : '停用').waitFor()
     expect(app.sent(api).at(-1)).toMatchObject(params)
     expect(await app.stored('refreshItemCustomer')).toEqual({ userId: customer.id })
   }
 })
 
-test('rows of an older filter never come under those of the newer one', async ({ app }) => {
-  let release = () => {}
-  app.office.reply('getAllReceptionUserInfoDock', async (_params, _model, usual) => {
-    await new Promise<void>((resolve) => (release = resolve))
-    return usual()
-  })
+test('a late response for an earlier filter is ignored', async ({ app }) => {
+  const release = app.holdReplies('getAllReceptionUserInfoDock')
   await app.open(tab)
   await expect.poll(() => app.sent('getAllReceptionUserInfoDock').length).toBe(1)
   app.office.reply('getAllReceptionUserInfoDock')
   await app.button('筛选').click()
   await app.button('待激活').click()
   await app.button('确定').click()
-  const waiting = app.office.model.customers.filter((customer) => customer.status === 3).map((one) => one.businessName)
-  await expect.poll(async () => (await names(app))[0]).toBe(waiting[0])
+  const inactive = app.office.model.customers.filter(({ status }) => status === 3).map((row) => row.businessName)
+  await expect.poll(async () => (await names(app))[0]).toBe(inactive[0])
   release()
   await app.page.waitForTimeout(300)
-  expect((await names(app)).slice(0, 10)).toEqual(waiting.slice(0, 10))
+  expect((await names(app)).slice(0, 10)).toEqual(inactive.slice(0, 10))
 })
 
-test('the rights decide what a list of customers shows', async ({ app }) => {
+test('the customer list shows only what the user has rights for', async ({ app }) => {
   app.office.reply('getPhonePowerInfoByUserDock', () => ({}))
   await app.open(tab)
   await app.text('您没有查看客户的权限！').waitFor()
   expect(app.sent('getAllReceptionUserInfoDock')).toEqual([])
 
-  // A standalone role without any right may still see customers, also when some of the rights don't come.
+  // A standalone role without any rights may still see customers, even if some rights fail to load.
   app.office.reply('getPowerInfoByUserAlone', ({ type }) => {
-    if (type === '3') throw new Refuse(400, '权限查询失败')
+    if (type === '3') throw new ErrorReply(400, '权限查询失败')
     return {}
   })
-  await workAlone(app)
+  await signInAlone(app)
   await app.page.reload()
   await expect.poll(async () => (await names(app)).length).toBeGreaterThan(0)
   expect(await app.button('代客下单').isVisible()).toBe(false)
   expect(app.sent('getAllReceptionUserInfoAlone').filter(({ pageNum }) => pageNum === '1')).toHaveLength(1)
 
-  // One company leaves changes to its managers.
+  // In this company only managers may change customers.
   app.office.reply('getPowerInfoByUserAlone')
   const zqSysUserInfo = { ...(await app.stored('zqSysUserInfo')), companyId: 100419, isDefault: false }
-  await app.page.evaluate((user) => localStorage.setItem('zqSysUserInfo', JSON.stringify(user)), zqSysUserInfo)
+  await app.store('zqSysUserInfo', zqSysUserInfo)
   await app.page.reload()
   await app.screen.getByRole('heading', { level: 2 }).first().click()
   await app.button('停用').click()
   await app.toast('您没有停用客户的权限!')
 })
 
-test('a to-do tile leads to the customers who wait for activation, the way back to the home tab', async ({ app }) => {
+test('customers are activated from the to-do list; a second sync is refused', async ({ app }) => {
   const preset = { customerSearchInfo: { customerStyle: [3], departmentInfo: {} }, refreshList: true }
   await app.open(`${dock}/customerListOrder`, { type: 1 }, preset)
   const first = app.screen.locator('article').first()
   await first.getByText('激活客户').click()
-  await answer(app, '是否确定激活客户?')
+  await app.answer('是否确定激活客户?')
   await first.getByText('代客下单').waitFor()
-  const [asked] = app.sent('getAllReceptionUserInfoDock')
-  expect(asked).toMatchObject({ statusStr: '3', branchNo: '' })
-  expect(asked).not.toHaveProperty('deptId') // the department was cleared
+  const [query] = app.sent('getAllReceptionUserInfoDock')
+  expect(query).toMatchObject({ statusStr: '3', branchNo: '' })
+  expect(query).not.toHaveProperty('deptId') // the department was cleared
   await app.button('同步').click()
-  await answer(app, '是否确定同步客户信息?')
+  await app.answer('是否确定同步客户信息?')
   await app.toast('同步成功！')
   await app.button('同步').click()
   await app.toast('已同步,请勿重复操作!')
@@ -296,12 +287,12 @@ test('a to-do tile leads to the customers who wait for activation, the way back 
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
 })
 
-test('customers are searched by a keyword, which is remembered', async ({ app }) => {
+test('the customer search remembers its keywords', async ({ app }) => {
   const { custNo, businessName } = app.office.model.customers[200]
   await app.open(`${dock}/searchCustomer`, {}, { historyList: ['粮油'] })
   await app.button('搜索').click()
   await app.toast('请输入搜索关键字')
-  await type(app, '输入商户名称/联系人/手机号', `${custNo}😀`)
+  await fill(app, '输入商户名称/联系人/手机号', `${custNo}😀`)
   await app.button('搜索').click()
   await expect.poll(() => names(app)).toEqual([businessName])
   await app.button('返回').click()
@@ -312,12 +303,12 @@ test('customers are searched by a keyword, which is remembered', async ({ app })
 })
 
 test('delivery addresses are added, changed and deleted', async ({ app }) => {
-  const customer = app.office.model.customers.find((one) => one.addresses.length === 1)!
+  const customer = app.office.model.customers.find((row) => row.addresses.length === 1)!
   const { id: userId, custNo, addresses } = customer
   addresses[0].phone = '15400000000'
   await app.open(`${dock}/editCustomerBasePage/allCustomerAddrList`, { userId, custNo })
   await app.button('编辑').click()
-  await type(app, '请输入详细地址', '后门仓库')
+  await fill(app, '请输入详细地址', '后门仓库')
   await app.button('保存').dblclick()
   await app.text('后门仓库').waitFor()
   expect(app.sent('updateCustomerAddressInfoDock')).toEqual([
@@ -331,18 +322,18 @@ test('delivery addresses are added, changed and deleted', async ({ app }) => {
     },
   ])
   await app.button('编辑').click()
-  await type(app, '请输入手机号码', '15400000001')
+  await fill(app, '请输入手机号码', '15400000001')
   await app.button('保存').click()
   await app.toast('手机号格式错误!')
   await app.button('删除').click()
-  await answer(app, '是否确定删除该地址?')
+  await app.answer('是否确定删除该地址?')
   await app.text('暂无相关数据').waitFor()
 
-  await workAlone(app)
+  await signInAlone(app)
   await app.open(`${alone}/editCustomerBasePage/addAddress`, { userId, custNo })
-  await type(app, '请输入收货人姓名', '马师傅')
-  await type(app, '请输入手机号码', '13857110000')
-  await type(app, '例:6楼301室', '东门')
+  await fill(app, '请输入收货人姓名', '马师傅')
+  await fill(app, '请输入手机号码', '13857110000')
+  await fill(app, '例:6楼301室', '东门')
   await app.button('保存').click()
   await app.toast('请选择地区')
   await app.text('所在地区').click()

@@ -1,90 +1,79 @@
-import { stamp } from '../backoffice/model/time.ts'
-import { Refuse } from '../backoffice/reply.ts'
+import { formatTime } from '../backoffice/model/time.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import type { Page } from '../src/shell/routes.ts'
-import { type App, expect, test } from './app.ts'
-import { pick } from './pictures.ts'
+import { type App, expect, lostResponse, test, touchEvents } from './app.ts'
+import { choosePictures } from './pictures.ts'
 
 const folder = '/pages/carManage_alone'
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-/** Somebody else takes the phone. */
+/** Opens a screen as another user. */
 async function signIn(app: App, userName: 'alone' | 'driver', screen: Page) {
-  const user = app.office.model.users.find((one) => one.userName === userName && one.companyId === '200001')
+  const user = app.office.model.users.find((row) => row.userName === userName && row.companyId === '200001')
   if (app.page.url() === 'about:blank') return app.open(screen, {}, { zqSysUserInfo: user })
-  await app.page.evaluate((record) => localStorage.setItem('zqSysUserInfo', JSON.stringify(record)), user)
+  await app.store('zqSysUserInfo', user)
   await app.page.goto(`${app.host}/#${screen}`)
   await app.page.reload()
 }
 
-async function confirm(app: App, button: string) {
-  await pause(app)
-  await app.button(button).click()
-  await app.button('确定').dblclick()
-}
-
-/** Draws a line on the pad. */
+/** Draws a signature. */
 async function sign(app: App) {
   const pad = app.screen.locator('canvas')
-  await pad.click({ trial: true }) // it has come to rest
+  await pad.click({ trial: true }) // waits until it has stopped moving
   const { x, y } = (await pad.boundingBox())!
-  const devtools = await app.context.newCDPSession(app.page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const touch = await touchEvents(app.page)
   await touch('touchStart', { x: x + 50, y: y + 50 })
   await touch('touchMove', { x: x + 90, y: y + 120 })
   await touch('touchMove', { x: x + 150, y: y + 60 })
   await touch('touchEnd')
 }
 
-/** The hub counts so many tasks and waybills. */
-async function hubCounts(app: App, ...numbers: number[]) {
+/** Checks the numbers of tasks and waybills on the start screen of the deliveries. */
+async function expectCounts(app: App, ...numbers: number[]) {
   await app.page.goto(`${app.host}/#${folder}/carManage`)
   await expect.poll(() => app.screen.locator('.tiles .van-badge').allInnerTexts()).toEqual(numbers.map(String))
 }
 
-test('ten tasks go to two drivers, and one of them takes three more', async ({ app }) => {
+test('delivery tasks are assigned to drivers; drivers can also take tasks themselves', async ({ app }) => {
   const { model } = app.office
-  const [own, other] = model.drivers
+  const [first, second] = model.drivers
   model.waybills = model.waybills.filter(({ signed }) => signed)
   const before = model.waybills.length
-  const driven = () => model.waybills.slice(before)
-  const boxes = app.screen.locator('article .van-checkbox')
-  const mark = async (rows: number) => {
-    for (let row = 0; row < rows; row++) await boxes.nth(row).click()
+  const newWaybills = () => model.waybills.slice(before)
+  const checkboxes = app.screen.locator('article .van-checkbox')
+  const select = async (rows: number) => {
+    for (let row = 0; row < rows; row++) await checkboxes.nth(row).click()
   }
 
   await signIn(app, 'alone', `${folder}/distributionTask`)
   for (const [driver, car] of [
-    [own, 1],
-    [other, 0],
+    [first, 1],
+    [second, 0],
   ] as const) {
-    await pause(app)
+    await app.pause()
     await app.button('批量派单').click()
-    await mark(5)
+    await select(5)
     await app.button('立即派单').click()
-    const crew = app.screen.locator('.search-sheet .card', { hasText: driver.name })
-    await crew.getByRole('button').nth(car).click()
+    const driverCard = app.screen.locator('.search-sheet .card', { hasText: driver.name })
+    await driverCard.getByRole('button').nth(car).click()
     await app.screen.locator('.search-sheet').getByRole('button', { name: '确定' }).dblclick()
-    await expect.poll(() => driven().filter(({ driverId }) => driverId === driver.sysUserId).length).toBe(5)
+    await expect.poll(() => newWaybills().filter(({ driverId }) => driverId === driver.sysUserId).length).toBe(5)
     await app.text('全选').waitFor({ state: 'hidden' })
   }
-  expect(new Set(driven().map(({ carId }) => carId))).toEqual(new Set([own.carIdList[1], other.carIdList[0]]))
-  await hubCounts(app, 9, 10)
+  expect(new Set(newWaybills().map(({ carId }) => carId))).toEqual(new Set([first.carIdList[1], second.carIdList[0]]))
+  await expectCounts(app, 9, 10)
 
   await signIn(app, 'driver', `${folder}/distributionTask`)
   await app.button('批量领取').click()
-  await mark(3)
+  await select(3)
   await app.button('立即领取').click()
   await app.button('确认领单').click()
   await app.button('确定').dblclick()
   await app.text('全选').waitFor({ state: 'hidden' })
-  await hubCounts(app, 6, 8)
-  expect(driven()).toHaveLength(13)
+  await expectCounts(app, 6, 8)
+  expect(newWaybills()).toHaveLength(13)
 })
 
-test('all tasks are those that the manager has looked for', async ({ app }) => {
+test('“select all” assigns only the tasks that match the search', async ({ app }) => {
   const { model } = app.office
   const before = model.waybills.length
   const nameOf = ({ sortId }: (typeof model.waybills)[0]) => {
@@ -106,40 +95,43 @@ test('all tasks are those that the manager has looked for', async ({ app }) => {
   expect(names.filter((name) => !name.includes('便利店'))).toEqual([])
 })
 
-/** All is delivered, but so many waybills of a driver. */
+/** Puts the last `count` waybills of a driver into a state. All others are delivered. */
 function waybillsOf({ office: { model } }: App, count: number, state: object, [{ sysUserId }] = model.drivers) {
   model.waybills = model.waybills.filter(({ signed }) => signed)
-  const own = model.waybills.filter(({ driverId }) => driverId === sysUserId).slice(-count)
-  for (const waybill of own) Object.assign(waybill, { departed: undefined, signed: undefined, isLoaded: false }, state)
-  const orderOf = ({ sortId }: (typeof own)[0]) => {
+  const waybills = model.waybills.filter(({ driverId }) => driverId === sysUserId).slice(-count)
+  for (const waybill of waybills)
+    Object.assign(waybill, { departed: undefined, signed: undefined, isLoaded: false }, state)
+  const orderOf = ({ sortId }: (typeof waybills)[0]) => {
     const { orderId } = model.sortOrders.find(({ id }) => id === sortId)!
     return model.orders.find(({ id }) => id === orderId)!
   }
   for (const order of model.orders) if (order.status === 4 || order.status === 5) order.status = 7
-  for (const waybill of own) orderOf(waybill).status = waybill.departed ? 5 : 4
-  return { own, statuses: () => own.map((waybill) => orderOf(waybill).status) }
+  for (const waybill of waybills) orderOf(waybill).status = waybill.departed ? 5 : 4
+  return { waybills, statuses: () => waybills.map((waybill) => orderOf(waybill).status) }
 }
 
-test('a driver loads, departs, finds the way, has two waybills signed for and cancels one', async ({ app }) => {
-  const { own, statuses } = waybillsOf(app, 5, { time: stamp() })
+test('a driver loads the car, departs, opens the navigation, collects signatures and cancels a delivery', async ({
+  app,
+}) => {
+  const { waybills, statuses } = waybillsOf(app, 5, { time: formatTime() })
   await signIn(app, 'driver', `${folder}/transportManageList`)
   await app.text('待配送(5)').waitFor()
   await app.text(/^单号/).click()
-  await confirm(app, '确认装车')
+  await app.submit('确认装车')
   await app.text('扫码验货').waitFor()
   await app.button('返回').click()
   await app.button('取消装车').waitFor()
-  await confirm(app, '发车')
+  await app.submit('发车')
   await app.page.getByText('还有4个运单未装车，是否先发车？').waitFor()
-  await pause(app)
+  await app.pause()
   await app.button('取消').click()
-  await confirm(app, '一键装车')
-  await expect.poll(() => own.every(({ isLoaded }) => isLoaded)).toBe(true)
-  await confirm(app, '发车')
+  await app.submit('一键装车')
+  await expect.poll(() => waybills.every(({ isLoaded }) => isLoaded)).toBe(true)
+  await app.submit('发车')
   await app.text('暂无可操作的运单').waitFor()
   expect(statuses()).toEqual([5, 5, 5, 5, 5])
 
-  await pause(app)
+  await app.pause()
   await app.text('配送中(5)').click()
   await app.button('签收').waitFor()
   const [first, second] = await app.screen.locator('article h2').allInnerTexts()
@@ -168,22 +160,22 @@ test('a driver loads, departs, finds the way, has two waybills signed for and ca
   await app.button('返回').click()
   await app.text('配送中(3)').waitFor()
   await app.text(/^签收\(\d+\)/).waitFor()
-  await confirm(app, '取消配送')
+  await app.submit('取消配送')
   await app.text('配送中(2)').waitFor()
-  expect(own.filter(({ signature }) => signature)).toHaveLength(2)
+  expect(waybills.filter(({ signature }) => signature)).toHaveLength(2)
   expect(statuses().sort()).toEqual([4, 5, 5, 7, 7])
-  await hubCounts(app, 1, 2)
+  await expectCounts(app, 1, 2)
 })
 
-const isUnderWay = { isLoaded: true, departed: stamp() }
+const onTheRoad = { isLoaded: true, departed: formatTime() }
 
-test('a signature outlasts whatever goes wrong, and is for one customer', async ({ app }) => {
-  const { own } = waybillsOf(app, 2, isUnderWay)
+test('a signature is kept if submitting it fails, and never reused for another customer', async ({ app }) => {
+  const { waybills } = waybillsOf(app, 2, onTheRoad)
   async function signFor() {
-    await pause(app)
+    await app.pause()
     await app.button('确定签收').click()
   }
-  async function read(text: string | RegExp) {
+  async function dismiss(text: string) {
     await app.page.getByText(text).waitFor()
     await app.page.locator('.van-dialog__confirm:visible').click()
   }
@@ -198,55 +190,57 @@ test('a signature outlasts whatever goes wrong, and is for one customer', async 
   await signFor()
   await app.toast('上传失败,请稍后重试')
   app.office.reply('signForWaybillInfoAlone', () => {
-    throw new Refuse(400, '请稍后签收')
+    throw new ErrorReply(400, '请稍后签收')
   })
   await signFor()
   await app.toast('请稍后签收')
   app.office.reply('signForWaybillInfoAlone')
   await app.loseAnswer('signForWaybillInfoAlone', false)
   await signFor()
-  await read(/不确定操作是否已经生效/)
+  await dismiss(lostResponse)
   await app.loseAnswer('signForWaybillInfoAlone')
   await signFor()
-  await read(/不确定操作是否已经生效/)
+  await dismiss(lostResponse)
   await app.text('配送中(1)').waitFor()
 
   await app.button('签收').click()
   await signFor()
   await app.toast('请客户签名')
-  expect(own.filter(({ signature }) => signature)).toHaveLength(1)
+  expect(waybills.filter(({ signature }) => signature)).toHaveLength(1)
 })
 
-test('photos stay with the waybill that they were taken for', async ({ app }) => {
+test('photos stay with their waybill if the user cancels and signs for another one', async ({ app }) => {
   const { model } = app.office
   const user = model.users.find(({ companyId }) => companyId === '100050')!
   const driver = model.drivers.find(({ sysUserId }) => sysUserId === user.id)!
-  const { own } = waybillsOf(app, 2, isUnderWay, [driver])
+  const { waybills } = waybillsOf(app, 2, onTheRoad, [driver])
   const pictures = app.screen.locator('.van-uploader img')
-  const take = async (...sides: number[]) => {
+  const addPhotos = async (...sides: number[]) => {
     const before = await pictures.count()
-    await pick(app, sides)
+    await choosePictures(app, sides)
     await expect.poll(() => pictures.count()).toBe(before + sides.length)
   }
   await app.open(`${folder}/transportManageList`, {}, { zqSysUserInfo: user })
   await app.text('配送中(2)').click()
   const buttons = app.screen.getByRole('button', { name: '签收', exact: true })
   await buttons.first().click()
-  await take(50, 900)
+  await addPhotos(50, 900)
   expect(await pictures.last().evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(540)
   await app.button('取消').click()
   await buttons.last().click()
-  await take(60)
+  await addPhotos(60)
   await app.button('确认签收').click()
   await app.text('配送中(1)').waitFor()
   await buttons.click()
   await app.button('确认签收').click()
   await app.text('暂无可操作的运单').waitFor()
-  expect(own.map(({ photos }) => photos.length).sort()).toEqual([1, 2])
+  expect(waybills.map(({ photos }) => photos.length).sort()).toEqual([1, 2])
 })
 
-test('the filter of the waybills stays and counts from today; the tasks begin without one', async ({ app }) => {
-  const day = (ago: number) => stamp(new Date(Date.now() - ago * 86400000)).slice(0, 10)
+test('the waybill filter is kept, with its days counted from today; the task list starts unfiltered', async ({
+  app,
+}) => {
+  const day = (ago: number) => formatTime(new Date(Date.now() - ago * 86400000)).slice(0, 10)
   const trip = { carDay: '昨天', dateDay: day(2), trainNumber: '第2车' }
   const distributionTaskInfo = { selectTimeImdex: 0, timeRange: [day(1), day(1)], ...trip }
   const user = app.office.model.users.find(({ isDriver }) => isDriver)

@@ -1,26 +1,9 @@
-import type { Locator } from 'playwright-core'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
-const unsure = /不确定操作是否已经生效/
-
-async function type(box: Locator, text: string) {
-  await box.fill(text)
-  await box.press('Enter')
-}
-
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function confirm(app: App, button: string) {
-  await pause(app)
-  await app.button(button).click()
-  await app.button('确定').dblclick()
-}
-
-/** An order for eight of some goods with two as a gift, and one of others. There are ten of each. */
-function orderIn({ office }: App, status: number) {
+/** Prepares an order: 8 of the first goods with 2 more as a gift, and 1 of the second. 10 of each are in stock. */
+function prepareOrder({ office }: App, status: number) {
   const { orders, goods } = office.model
-  const order = orders.filter((one) => one.status === status).at(-1)!
+  const order = orders.filter((row) => row.status === status).at(-1)!
   const ordered = goods.filter(({ packs, isSpecification }) => !isSpecification && packs.length === 1).slice(0, 2)
   for (const { packs } of ordered) packs[0].stock[order.warehouseId] = 10
   order.source = 1
@@ -32,33 +15,33 @@ function orderIn({ office }: App, status: number) {
   return { order, stock: () => ordered.map(({ packs }) => packs[0].stock[order.warehouseId]) }
 }
 
-test('a connected order is converted once, with what was typed, also when answers get lost', async ({ app }) => {
-  const { order } = orderIn(app, 1)
+test('a connected order is converted only once, with the typed values, even if responses are lost', async ({ app }) => {
+  const { order } = prepareOrder(app, 1)
   const { outbounds } = app.office.model
   const before = outbounds.length
   await app.open('/pages/order/orderList/orderInfo', { sheetNo: order.sheetNo })
   await app.button('审核转单').click()
   const boxes = app.screen.locator('.step-input input')
   await app.text('￥45.00').waitFor()
-  await type(boxes.first(), '9')
+  await enterText(boxes.first(), '9')
   await app.toast('数量不能大于订单数量')
-  await type(boxes.first(), '6')
-  await type(boxes.last(), '')
-  await type(app.screen.locator('.price-input input').first(), '4')
+  await enterText(boxes.first(), '6')
+  await enterText(boxes.last(), '')
+  await enterText(app.screen.locator('.price-input input').first(), '4')
   await app.text('￥24.00').waitFor()
   await app.text('赠品').click()
-  await type(boxes.first(), '1')
+  await enterText(boxes.first(), '1')
   await app.takeCall()
 
   await app.loseAnswer('createTransWholeOrder', false)
-  await pause(app)
+  await app.pause()
   await app.button('审核转单').click()
   await app.page.getByText(/存在数量为0的商品/).waitFor()
   await app.button('确定').click()
-  await app.page.getByText(unsure).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.loseAnswer('createTransWholeOrder')
-  await confirm(app, '审核转单')
+  await app.submit('审核转单')
   await app.text('订单详情').waitFor()
   expect(outbounds.slice(before)).toMatchObject([
     {
@@ -74,46 +57,46 @@ test('a connected order is converted once, with what was typed, also when answer
   expect(app.sent('createTransWholeOrder')[0]).toMatchObject({ ...user, sheetNo: order.sheetNo, tranWay: '4' })
 })
 
-test('a gift and its goods come from the same stock', async ({ app }) => {
-  const { order } = orderIn(app, 1)
+test('gifts count towards the stock of their goods', async ({ app }) => {
+  const { order } = prepareOrder(app, 1)
   order.lines[0].num = 9
   order.lines[1].num = 3
   await app.open('/pages/order/orderList/orderTransfer', { sheetNo: order.sheetNo })
   const box = app.screen.locator('.step-input input').first()
-  await type(box, '8')
+  await enterText(box, '8')
   await app.toast('暂无库存，无法出库')
   expect(await box.inputValue()).toBe('9')
-  await type(box, '7')
+  await enterText(box, '7')
   await app.text('￥40.00').waitFor()
 })
 
-test('a standalone order leaves in two parts and is shipped by a driver, each once', async ({ app }) => {
-  const { order, stock } = orderIn(app, 2)
+test('a standalone order is sent out in two parts and shipped by a driver, each only once', async ({ app }) => {
+  const { order, stock } = prepareOrder(app, 2)
   const { outbounds, staff } = app.office.model
-  const shipped = () => outbounds.filter(({ orderId }) => orderId === order.id).map(({ status }) => status)
+  const shipmentStatuses = () => outbounds.filter(({ orderId }) => orderId === order.id).map(({ status }) => status)
   await app.open('/pages/order/orderList_alone/orderInfo', { sheetNo: order.sheetNo })
   await app.button('出库').click()
   const boxes = app.screen.locator('.step-input input')
-  const figures = () => boxes.evaluateAll((list) => list.map((box) => (box as HTMLInputElement).value))
-  await expect.poll(figures).toEqual(['8', '2', '1'])
-  await type(boxes.first(), '3')
+  const quantities = () => boxes.evaluateAll((list) => list.map((box) => (box as HTMLInputElement).value))
+  await expect.poll(quantities).toEqual(['8', '2', '1'])
+  await enterText(boxes.first(), '3')
   await app.screen.getByRole('checkbox').last().click()
   for (const outNum of [1, 0]) {
-    order.lines[0].outNum = outNum // by a colleague
+    order.lines[0].outNum = outNum // changed by a colleague
     await app.takeCall()
     await app.text(RegExp(`待出库:${8 - outNum}`)).waitFor()
-    expect(await figures()).toEqual(['3', '2', '1'])
+    expect(await quantities()).toEqual(['3', '2', '1'])
   }
   expect(await app.screen.getByRole('checkbox').last().isChecked()).toBe(false)
 
   await app.loseAnswer('singleOrderOutNewAdmin')
-  await confirm(app, '确认出库')
-  await app.page.getByText(unsure).waitFor()
+  await app.submit('确认出库')
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
-  await expect.poll(figures).toEqual(['5', '1'])
+  await expect.poll(quantities).toEqual(['5', '1'])
   expect([order.status, ...stock()]).toEqual([2, 5, 10])
   await app.screen.getByRole('checkbox').last().click()
-  await confirm(app, '确认出库')
+  await app.submit('确认出库')
   await app.text(/^出库单号：/).waitFor()
   expect([order.status, ...stock()]).toEqual([4, 0, 9])
   expect(app.sent('singleOrderOutNewAdmin')).toHaveLength(2)
@@ -128,21 +111,21 @@ test('a standalone order leaves in two parts and is shipped by a driver, each on
   await phone.fill('13900001111')
   await app.takeCall()
   await app.loseAnswer('deliveringNewAdmin', false)
-  await confirm(app, '确认发货')
-  await app.page.getByText(unsure).waitFor()
+  await app.submit('确认发货')
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   expect(await phone.inputValue()).toBe('13900001111')
   await app.loseAnswer('deliveringNewAdmin')
-  await confirm(app, '确认发货')
-  await app.page.getByText(unsure).waitFor()
+  await app.submit('确认发货')
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
-  await expect.poll(shipped).toEqual([5, 2])
+  await expect.poll(shipmentStatuses).toEqual([5, 2])
   expect(app.sent('deliveringNewAdmin')).toHaveLength(1)
   expect(app.sent('deliveringNewAdmin')[0]).toMatchObject({ deliveryWays: '2', driverId: String(staff[1].id) })
 
   await app.button('发货').click()
-  await confirm(app, '确认发货')
+  await app.submit('确认发货')
   await app.text('暂无相关数据').waitFor()
-  expect([order.status, ...shipped()]).toEqual([5, 5, 5])
+  expect([order.status, ...shipmentStatuses()]).toEqual([5, 5, 5])
   expect(app.sent('deliveringNewAdmin')[1]).not.toHaveProperty('driverId')
 })

@@ -1,15 +1,14 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import type { Page, Tab } from '../src/shell/routes.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, expect, lostResponse, test } from './app.ts'
 
 const waybills = '/pages/carManage_alone/transportManageList'
 const home = '/pages/home/home'
 
-/** Signs somebody in. The app's clock begins at a minute of today, and jumps when it is told to. */
+/** Opens a screen as a user. The browser's clock starts at this time of today; tests can move it forward. */
 async function open(app: App, userName: string, screen: Page | Tab, [hours, minutes] = [10, 0]) {
   await app.page.clock.install({ time: new Date().setHours(hours, minutes) })
-  await app.context.grantPermissions(['geolocation'])
-  await app.context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
+  await app.setPosition()
   await app.open(screen, {}, { zqSysUserInfo: app.office.model.users.find((user) => user.userName === userName) })
 }
 
@@ -18,14 +17,14 @@ async function depart(app: App) {
   await app.button('确定').click()
 }
 
-/** How many reports there are so long after the last look. */
-async function after(app: App, time: string) {
+/** Moves the clock forward and returns the number of position reports so far. */
+async function reportsAfter(app: App, time: string) {
   await app.page.clock.fastForward(time)
   await app.page.waitForTimeout(500)
   return app.sent('addRouteTrackRecord').length
 }
 
-test('from his departure on a driver is reported with the nearest customer, until all is delivered', async ({
+test('after departure, a driver’s position is reported with the nearest customer until all is delivered', async ({
   app,
 }) => {
   const { office } = app
@@ -38,72 +37,70 @@ test('from his departure on a driver is reported with the nearest customer, unti
   await open(app, 'driver', waybills)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
-  expect(await after(app, '04:50')).toBe(0)
-  expect(await after(app, '00:15')).toBe(1)
+  expect(await reportsAfter(app, '04:50')).toBe(0)
+  expect(await reportsAfter(app, '00:15')).toBe(1)
   const [report] = app.sent('addRouteTrackRecord')
   expect(report).toMatchObject({ companyId: '200001', sysUserId: '114', userId: '2' })
   expect(report.positioningAddress).toMatch(/^广东省/)
 
   office.reply('addRouteTrackRecord', () => {
-    throw new Refuse(300, '')
+    throw new ErrorReply(300, '')
   })
-  expect(await after(app, '05:05')).toBe(2)
-  expect(await after(app, '05:05')).toBe(2)
+  expect(await reportsAfter(app, '05:05')).toBe(2)
+  expect(await reportsAfter(app, '05:05')).toBe(2)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(2)
-  expect(await after(app, '05:05')).toBe(3)
+  expect(await reportsAfter(app, '05:05')).toBe(3)
 })
 
-test('nobody is followed through the night, nor who delivers nothing today', async ({ app }) => {
+test('positions are not reported after midnight, nor for users without deliveries today', async ({ app }) => {
   const { office } = app
   await open(app, 'driver', waybills, [23, 57])
   office.reply('batchDeliveryWaybillInfoAlone', () => {})
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
   await app.loseAnswer('addRouteTrackRecord')
-  expect(await after(app, '05:05')).toBe(1)
-  expect(await after(app, '05:05')).toBe(1)
+  expect(await reportsAfter(app, '05:05')).toBe(1)
+  expect(await reportsAfter(app, '05:05')).toBe(1)
 
   for (const userName of ['alone', 'dock', 'driver']) {
-    const user = office.model.users.find((one) => one.userName === userName)
-    await app.page.evaluate((record) => localStorage.setItem('zqSysUserInfo', JSON.stringify(record)), user)
+    const user = office.model.users.find((row) => row.userName === userName)
+    await app.store('zqSysUserInfo', user)
     await app.page.goto(`${app.host}/index.html?${userName}#${home}`)
     await expect.poll(() => app.sent('checkWaybillInfoAloneDelivery').at(-1)?.companyId).toBe(user!.companyId)
-    expect(await after(app, '05:05')).toBe(1)
+    expect(await reportsAfter(app, '05:05')).toBe(1)
   }
 })
 
-test('after a departure without an answer, or a reload by the phone, the service says whether he delivers', async ({
-  app,
-}) => {
+test('position reports continue after a departure without a response and after a reload', async ({ app }) => {
   await open(app, 'driver', waybills)
   await app.button('一键装车').click()
   await app.button('确定').click()
   await app.button('取消装车').waitFor()
   await app.loseAnswer('batchDeliveryWaybillInfoAlone')
-  await app.page.waitForTimeout(350)
+  await app.pause()
   await depart(app)
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.text('暂无可操作的运单').waitFor()
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
-  expect(await after(app, '05:05')).toBe(1)
+  expect(await reportsAfter(app, '05:05')).toBe(1)
   await app.page.reload()
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(2)
-  expect(await after(app, '05:05')).toBe(2)
+  expect(await reportsAfter(app, '05:05')).toBe(2)
   expect(app.office.model.reports).toHaveLength(2)
 })
 
 interface Phone {
-  /** What its own code was asked to do. */
+  /** The native methods that were called. */
   calls: string[]
-  isInFront: boolean
-  hear(fix: object | null, error?: object): void
+  isInForeground: boolean
+  onPosition(position: object | null, error?: object): void
 }
 
-/** A phone tells positions by itself, and refuses to begin while another app is in front. */
-function bePhone() {
-  const phone: Phone = { calls: [], isInFront: false, hear() {} }
+/** Simulates the native position reports. They can't be started while the app is in the background. */
+function simulatePhone() {
+  const phone: Phone = { calls: [], isInForeground: false, onPosition() {} }
   const methods = Object.entries({ start: 'callback', stop: 'promise', addListener: 'callback' })
   Object.assign(window, {
     phone,
@@ -114,44 +111,42 @@ function bePhone() {
         methods: methods.map(([name, rtype]) => ({ name, rtype })),
       })),
       nativePromise: async (_: string, method: string) => void phone.calls.push(method),
-      nativeCallback(_: string, method: string, __: object, hear: Phone['hear']) {
+      nativeCallback(_: string, method: string, __: object, callback: Phone['onPosition']) {
         if (method === 'start') phone.calls.push(method)
-        if (phone.isInFront) phone.hear = hear
-        else hear(null, { code: 'FOREGROUND_SERVICE_START_NOT_ALLOWED' })
+        if (phone.isInForeground) phone.onPosition = callback
+        else callback(null, { code: 'FOREGROUND_SERVICE_START_NOT_ALLOWED' })
       },
     },
   })
 }
 
-test('a phone tells positions also from the pocket: the first that comes when a report is due is reported', async ({
-  app,
-}) => {
+test('phones report positions in the background: when a report is due, the next position is sent', async ({ app }) => {
   const phone = <T>(run: (phone: Phone) => T) => app.page.evaluate(`(${run})(window.phone)`) as Promise<T>
   const calls = () => phone(({ calls }) => calls.join(' '))
-  const tell = () => phone(({ hear }) => hear({ latitude: 30.2, longitude: 120.2 }))
+  const sendPosition = () => phone(({ onPosition }) => onPosition({ latitude: 30.2, longitude: 120.2 }))
 
-  await app.context.addInitScript(bePhone)
+  await app.context.addInitScript(simulatePhone)
   app.office.reply('batchDeliveryWaybillInfoAlone', () => {})
   app.office.reply('addRouteTrackRecord', () => {})
   await open(app, 'driver', waybills)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
   expect(await calls()).toBe('stop start')
-  await phone((one) => {
-    one.isInFront = true
+  await phone((simulated) => {
+    simulated.isInForeground = true
   })
   await app.takeCall()
   await expect.poll(calls).toBe('stop start stop start')
 
-  await tell()
-  expect(await after(app, '05:05')).toBe(0)
-  await tell()
-  await tell()
-  expect(await after(app, '00:01')).toBe(1)
+  await sendPosition()
+  expect(await reportsAfter(app, '05:05')).toBe(0)
+  await sendPosition()
+  await sendPosition()
+  expect(await reportsAfter(app, '00:01')).toBe(1)
   app.office.reply('addRouteTrackRecord', () => {
-    throw new Refuse(300, '')
+    throw new ErrorReply(300, '')
   })
-  await after(app, '05:05')
-  await tell()
+  await reportsAfter(app, '05:05')
+  await sendPosition()
   await expect.poll(calls).toBe('stop start stop start stop')
 })

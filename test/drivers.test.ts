@@ -7,7 +7,7 @@ const confirm = async (app: App, question: string) => {
   await dialog.getByRole('button', { name: '确定' }).dblclick()
 }
 
-test('drivers are entered one after the other, and an edited one keeps his place in the list', async ({ app }) => {
+test('several drivers can be added in a row; an edited driver keeps the position in the list', async ({ app }) => {
   const { drivers, cars } = app.office.model
   drivers.push(
     ...Array.from({ length: 12 }, (_, index) => ({ ...drivers[0], id: 900 + index, name: `老师傅${index}` })),
@@ -18,12 +18,12 @@ test('drivers are entered one after the other, and an edited one keeps his place
   await app.toast('请输入司机名称')
 
   const name = app.screen.getByLabel('司机名称')
-  const tapped = { 新手甲: [cars[2], cars[0], cars[2], cars[1]], 新手乙: [cars[3]] }
-  for (const [driver, own] of Object.entries(tapped)) {
+  const chosenCars = { 新手甲: [cars[2], cars[0], cars[2], cars[1]], 新手乙: [cars[3]] }
+  for (const [driver, driverCars] of Object.entries(chosenCars)) {
     await name.fill(driver)
     await app.screen.getByLabel('司机电话').fill('13900001111')
     await app.screen.getByLabel('车牌号').click()
-    for (const { carNumber } of own) {
+    for (const { carNumber } of driverCars) {
       await app.page.getByPlaceholder('请输入车牌号').fill(carNumber)
       await app.button('搜索').click()
       await expect.poll(() => app.page.locator('.search-sheet button.van-cell').allInnerTexts()).toEqual([carNumber])
@@ -38,7 +38,7 @@ test('drivers are entered one after the other, and an edited one keeps his place
   }
   await app.text('新手乙').waitFor()
   await app.text('当前司机共17位').waitFor()
-  const fixed = {
+  const defaults = {
     isDriver: '1',
     carNumber: '',
     carType: '2',
@@ -47,8 +47,8 @@ test('drivers are entered one after the other, and an edited one keeps his place
     driverValue: '自营车辆',
   }
   expect(app.sent('addSysUserInfo')).toMatchObject([
-    { ...fixed, name: '新手甲', carIdList: [String(cars[0].id), String(cars[1].id)] },
-    { ...fixed, name: '新手乙', carIdList: [String(cars[3].id)] },
+    { ...defaults, name: '新手甲', carIdList: [String(cars[0].id), String(cars[1].id)] },
+    { ...defaults, name: '新手乙', carIdList: [String(cars[3].id)] },
   ])
 
   const last = app.screen.locator('article').nth(14)
@@ -83,7 +83,7 @@ test('drivers are entered one after the other, and an edited one keeps his place
   expect((await last.boundingBox())!.y).toBeLessThan(780)
 })
 
-test('a rule serves the routes that are ticked, also those that a search hides', async ({ app }) => {
+test('a scheduling rule keeps selected routes that the search hides', async ({ app }) => {
   const { routes, drivers } = app.office.model
   const [first, second] = drivers[1].routeIdList.map((id) => routes.find((route) => route.id === id)!)
   await app.open(`${folder}/scheduRulesList`)
@@ -96,19 +96,19 @@ test('a rule serves the routes that are ticked, also those that a search hides',
   await app.button(second.routeName).waitFor({ state: 'hidden' })
   await app.button(routes[7].routeName).click()
 
-  await app.loseAnswer('getSchedulingRulesDetail') // what the rule had before must not replace what it has now
+  await app.loseAnswer('getSchedulingRulesDetail') // the old routes must not replace the saved ones
   await app.button('添加').click()
   await confirm(app, '是否确定添加路线?')
   await app.toast('网络异常，请稍后重试')
   await app.button('添加路线').click()
-  const ticked = app.screen.locator('[aria-pressed=true]')
-  await expect.poll(() => ticked.allInnerTexts()).toEqual([second.routeName, routes[7].routeName])
+  const selected = app.screen.locator('[aria-pressed=true]')
+  await expect.poll(() => selected.allInnerTexts()).toEqual([second.routeName, routes[7].routeName])
   await app.button('返回').click()
   await app.button('返回').click()
   await app.text(`配送路线：${second.routeName}、${routes[7].routeName}`).waitFor()
   expect(app.sent('bindSchedulingRulesDriverAndRoute')).toMatchObject([
     { routeIdList: [second.id, routes[7].id].map(String) },
   ])
-  const own = String(drivers[1].sysUserId)
-  expect(app.sent('getSchedulingRulesList').slice(1)).toMatchObject([{ selectSysUserId: own, pageSize: '1' }])
+  const driverId = String(drivers[1].sysUserId)
+  expect(app.sent('getSchedulingRulesList').slice(1)).toMatchObject([{ selectSysUserId: driverId, pageSize: '1' }])
 })

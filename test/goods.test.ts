@@ -1,5 +1,5 @@
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import type { Mode } from '../src/store/user.ts'
 import { type App, expect, test } from './app.ts'
 
@@ -8,15 +8,9 @@ const dock = '/pages/goods/goods_dock'
 
 const userOf = (app: App, mode: Mode) => app.office.model.users.find((user) => user.dock === (mode === 'dock'))!
 const card = (app: App, { barcode }: Goods) => app.screen.locator('article', { hasText: barcode })
-const type = (app: App, text: string) => app.screen.getByPlaceholder('输入商品名称/货号/条形码').fill(text)
+const fillSearch = (app: App, text: string) => app.screen.getByPlaceholder('输入商品名称/货号/条形码').fill(text)
 
-async function answer(app: App, question: string, choice: '确定' | '取消' = '确定') {
-  const dialog = app.page.getByRole('dialog').filter({ hasText: question })
-  await dialog.getByRole('button', { name: choice }).click()
-  await dialog.waitFor({ state: 'hidden' })
-}
-
-test.for(['dock', 'alone'] as const)('one of many goods is found and taken off sale: %s', async (mode, { app }) => {
+test.for(['dock', 'alone'] as const)('goods are searched, filtered and taken off sale: %s', async (mode, { app }) => {
   const { brands, classes, goods, goodsTags, suppliers } = app.office.model
   const api = mode === 'dock' ? 'getNewGoodsInfoList' : 'getGoodsInfoListAlone'
   const pages = () => app.sent(api).filter(({ pageSize }) => pageSize !== '1')
@@ -24,13 +18,13 @@ test.for(['dock', 'alone'] as const)('one of many goods is found and taken off s
 
   const filter = { goodsBrand: brands[3], goodsPromoIdLis: goodsTags.slice(1, 3), isShowGoodsImg: [{ value: 0 }] }
   await app.open(tab, {}, { zqSysUserInfo: userOf(app, mode), goodsSearchInfo: filter, refreshList: true })
-  const [one, other] = goodsTags.slice(1, 3).map(({ id }) => String(id))
-  const sent = {
-    dock: { goodsBrandCode: brands[3].typeNo, goodsPromoIds: `${one},${other}`, storeNo: '00' },
-    alone: { goodsBrandId: String(brands[3].id), goodsPromoIdList: [one, other] },
+  const [firstTag, secondTag] = goodsTags.slice(1, 3).map(({ id }) => String(id))
+  const filterParams = {
+    dock: { goodsBrandCode: brands[3].typeNo, goodsPromoIds: `${firstTag},${secondTag}`, storeNo: '00' },
+    alone: { goodsBrandId: String(brands[3].id), goodsPromoIdList: [firstTag, secondTag] },
   }[mode]
   await app.text('暂无相关数据').waitFor()
-  expect(pages()).toMatchObject([{ ...sent, isHaveImage: '0', secondSelect: '', pageNum: '1' }])
+  expect(pages()).toMatchObject([{ ...filterParams, isHaveImage: '0', secondSelect: '', pageNum: '1' }])
   expect(app.sent(mode === 'dock' ? 'getPhonePowerInfoByUserDock' : 'getPowerInfoByUserAlone')).toHaveLength(1)
 
   await app.button('筛选').click()
@@ -41,20 +35,18 @@ test.for(['dock', 'alone'] as const)('one of many goods is found and taken off s
   await app.button('确定').click()
   await app.button('确定').click()
   const { no, id } = suppliers[2]
-  const chosen = mode === 'dock' ? { supcustNo: no } : { supplierId: String(id) }
-  await expect.poll(last).toMatchObject({ ...sent, ...chosen, isHaveImage: '1' })
+  const supplierParams = mode === 'dock' ? { supcustNo: no } : { supplierId: String(id) }
+  await expect.poll(last).toMatchObject({ ...filterParams, ...supplierParams, isHaveImage: '1' })
   await app.button('筛选').click()
   await app.button('重置').click()
   await expect.poll(last).toMatchObject({ isHaveImage: '' })
 
-  await app.button('扫码').click()
-  await app.page.getByPlaceholder('条码').fill(goods[40].barcode)
-  await app.page.keyboard.press('Enter')
+  await app.scan(goods[40].barcode, '扫码')
   await card(app, goods[40]).waitFor()
   await app.button('在售商品').click()
   await expect.poll(last).toMatchObject({ barcode: goods[40].barcode, keyWord: '', secondSelect: '1' })
   await app.button('所有商品').click()
-  await type(app, '奶')
+  await fillSearch(app, '奶')
   await app.page.keyboard.press('Enter')
   await expect.poll(last).toMatchObject({ barcode: '', keyWord: '奶', secondSelect: mode === 'dock' ? '' : '0' })
   await app.button('商品分类').click()
@@ -62,26 +54,28 @@ test.for(['dock', 'alone'] as const)('one of many goods is found and taken off s
   await app.page.getByRole('radio', { name: drinks.name }).click()
   await app.page.locator('.drawer').getByRole('button', { name: '确定' }).click()
   await expect.poll(last).toMatchObject({ keyWord: '奶', goodsTypeId: String(drinks.id) })
-  await type(app, '奶茶') // not searched for yet
+  await fillSearch(app, '奶茶') // not submitted yet
 
-  const wanted = goods.filter(({ goodsName }) => goodsName.includes('奶') && !goodsName.includes('奶茶')).at(-1)!
+  const target = goods.filter(({ goodsName }) => goodsName.includes('奶') && !goodsName.includes('奶茶')).at(-1)!
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
-  await card(app, wanted).click({ trial: true }) // once it has come to rest
+  await card(app, target).click({ trial: true }) // waits until scrolling has ended
   expect(last()).toMatchObject({ keyWord: '奶', pageNum: '2' })
-  const place = await app.screen.evaluate((screen) => screen.scrollTop)
-  const before = pages().length
-  await card(app, wanted).click()
+  const scrollTop = await app.screen.evaluate((screen) => screen.scrollTop)
+  const pageCount = pages().length
+  await card(app, target).click()
   await app.button('下架').click()
-  await answer(app, '确定下架该商品?')
+  await app.answer('确定下架该商品?')
   await app.button('上架').waitFor()
   await app.button('返回').click()
-  await card(app, wanted).getByText('上架').waitFor()
-  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
-  expect(pages()).toHaveLength(before)
-  expect(wanted.isShelve).toBe(false)
+  await card(app, target).getByText('上架').waitFor()
+  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(scrollTop)
+  expect(pages()).toHaveLength(pageCount)
+  expect(target.isShelve).toBe(false)
 })
 
-test('who loses a right loses what it shows; nobody without it sees what the company pays', async ({ app }) => {
+test('data is hidden when the user loses the right to see it; purchase prices need their own right', async ({
+  app,
+}) => {
   const [goods] = app.office.model.goods
   let rights: object | null = { goodsLook: true, goodsMaintain: true }
   app.office.reply('getPowerInfoByUserAlone', () => rights)
@@ -92,19 +86,19 @@ test('who loses a right loses what it shows; nobody without it sees what the com
   const { levelName } = app.office.model.levels[0]
   expect((await levels.allInnerTexts())[0]).toBe(levelName)
 
-  let come = () => {}
+  let release = () => {}
   app.office.reply('getPowerInfoByUserAlone', async () => {
-    await new Promise<void>((resolve) => (come = resolve))
+    await new Promise<void>((resolve) => (release = resolve))
     return { goodsLook: true, goodsInPrice: true }
   })
   await app.page.reload()
   await levels.first().waitFor()
   expect((await levels.allInnerTexts())[0]).toBe(levelName)
-  come()
+  release()
   await app.text('进货价').waitFor()
   expect(await app.button('编辑').isVisible()).toBe(false)
 
-  rights = null // the service may name none
+  rights = null // the service sends null for a user without rights
   app.office.reply('getPowerInfoByUserAlone', () => rights)
   await app.button('返回').click()
   await app.text('您没有查看商品信息的权限！').waitFor()
@@ -116,24 +110,22 @@ test('who loses a right loses what it shows; nobody without it sees what the com
   await app.toast('您没有编辑商品的权限!')
 })
 
-test('goods are stopped and let back in; a refusal changes nothing, and one company has its managers do it', async ({
-  app,
-}) => {
+test('goods can be disabled and enabled again; in some companies only managers may add goods', async ({ app }) => {
   const [goods] = app.office.model.goods
   const salesman = { ...userOf(app, 'alone'), companyId: 100419, isDefault: false }
   await app.open(tab, {}, { zqSysUserInfo: salesman })
   const button = (name: string) => card(app, goods).getByRole('button', { name })
   app.office.reply('updateGoodsDisableStatusInfoAlone', () => {
-    throw new Refuse(400, '商品还有未完成的订单')
+    throw new ErrorReply(400, '商品还有未完成的订单')
   })
   await button('停用').click()
-  await answer(app, '确定停用该商品?')
+  await app.answer('确定停用该商品?')
   await app.toast('商品还有未完成的订单')
   app.office.reply('updateGoodsDisableStatusInfoAlone')
   await button('停用').dblclick()
-  await answer(app, '确定停用该商品?')
+  await app.answer('确定停用该商品?')
   await button('启用').click()
-  await answer(app, '确定启用该商品?')
+  await app.answer('确定启用该商品?')
   await button('停用').waitFor()
   const change = { companyId: 100419, disableType: 1, goodsId: goods.id, originType: 2, sysUserId: salesman.id }
   expect(app.sent('updateGoodsDisableStatusInfoAlone').slice(1)).toEqual([
@@ -148,7 +140,7 @@ test('goods are stopped and let back in; a refusal changes nothing, and one comp
   await app.toast('您没有上下架商品的权限!')
 })
 
-test('a store sees its own goods; their detail is that of the first unless stores are told apart', async ({ app }) => {
+test('users of a store see its goods; details come from the main store unless stores are separate', async ({ app }) => {
   const [goods] = app.office.model.goods
   const user = { ...userOf(app, 'dock'), storeNo: '03', storeName: '城西店' }
   app.office.reply('getSysConfig', () => ({ isStartOrganization: false }))
@@ -164,10 +156,10 @@ test('a store sees its own goods; their detail is that of the first unless store
   await app.page.reload()
   expect(await storeNos()).toEqual(['03', '03'])
   await app.button('筛选').click()
-  await app.text('城西店').click() // whoever belongs to a store can't choose another
+  await app.text('城西店').click() // users of a store can't choose another one
   await app.text('选择机构').waitFor()
 
-  await app.page.evaluate((all) => localStorage.setItem('zqSysUserInfo', JSON.stringify(all)), userOf(app, 'dock'))
+  await app.store('zqSysUserInfo', userOf(app, 'dock'))
   await app.page.reload()
   await app.text('选择机构').click()
   await expect.poll(() => app.screen.locator('.chosen').allInnerTexts()).toEqual(['总部'])
@@ -178,17 +170,17 @@ test('a store sees its own goods; their detail is that of the first unless store
   expect(await storeNos()).toEqual(['01', '01'])
 
   await app.button('同步').click()
-  await answer(app, '确定同步商品信息?')
+  await app.answer('确定同步商品信息?')
   await app.toast('操作成功')
   const { companyId, id } = userOf(app, 'dock')
   expect(app.sent('SyncGoodsInfo')).toEqual([{ companyId, sysUserId: String(id) }])
 })
 
-test('how goods are shown in a store is edited, but nothing is saved before it is known', async ({ app }) => {
+test('the store settings of goods can be edited only after they have loaded', async ({ app }) => {
   const goods = app.office.model.goods.find(({ packs }) => packs.length === 3)!
   goods.packs.push({ ...goods.packs[2], id: 99, unit: '托盘', isShow: false })
   app.office.reply('getNewGoodsInfoDetail', () => {
-    throw new Refuse(400, '系统繁忙')
+    throw new ErrorReply(400, '系统繁忙')
   })
   await app.open(`${dock}/editGoodsDetail`, { goodsId: goods.id, storeNo: '02' })
   await app.toast('系统繁忙')
@@ -196,7 +188,7 @@ test('how goods are shown in a store is edited, but nothing is saved before it i
   app.office.reply('getNewGoodsInfoDetail')
   await app.button('重试').click()
   await app.text('售卖单位').waitFor()
-  await app.button('返回').click() // nothing is unsaved
+  await app.button('返回').click() // no question: nothing has changed
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
   await app.open(`${dock}/editGoodsDetail`, { goodsId: goods.id, storeNo: '02' })
 
@@ -216,18 +208,18 @@ test('how goods are shown in a store is edited, but nothing is saved before it i
       buffer: Buffer.from(
         'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGNgAAAAAgABSK+kcQAAAABJRU5ErkJggg==',
         'base64',
-      ), // one that is none would soon be taken away
+      ), // an invalid picture would disappear again
     })
   await app.screen.locator('.van-uploader').first().locator('img').nth(goods.pictures.length).waitFor()
   const pictures = [...goods.pictures, expect.stringContaining('/pictures/0')]
   await app.button('保存').click()
-  await answer(app, '是否确定提交修改')
+  await app.answer('是否确定提交修改')
   await app.toast('操作成功')
   expect(goods).toMatchObject({ virtualStock: 12, pictures, isRefund: goods.isRefund })
   expect(goods.packs.map(({ isShow }) => isShow)).toEqual([false, false, true, true])
 })
 
-test('goods are shared as a poster, unless their picture is lost', async ({ app }) => {
+test('goods are shared as a poster; a missing picture shows an error', async ({ app }) => {
   const [lost, goods] = app.office.model.goods
   lost.pictures = [`${app.host}/lost.png`]
   goods.pictures = []

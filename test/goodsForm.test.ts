@@ -2,7 +2,7 @@ import { levelPricesOf, mergeUnits, setLevelPrice, setPrice } from '@/pages/good
 import { rowsOf, setRowPrice } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
 
 const folder = '/pages/goods/goods_alone'
@@ -17,7 +17,7 @@ const level = (userLevelId: number, price: number | string, more: Partial<UnitLe
   ...more,
 })
 
-test('prices that nobody has typed follow the others, without tails and never as no number', () => {
+test('prices that were not typed are calculated from the others, rounded and always valid', () => {
   const market = { levelName: '市场价等级' }
   const levels = () => [level(4, 0, market), level(5, 0), level(6, 0, { discount: undefined }), level(7, '0')]
   const units: GoodsUnit[] = [
@@ -44,7 +44,7 @@ test('prices that nobody has typed follow the others, without tails and never as
   expect(changed).toMatchObject({ orderPrice: '36', marketPrice: 79.2, memberPrice: 5 })
 })
 
-test('a level pays its own price for goods of a specification, or its share of the order price', () => {
+test('a customer level pays its own price for a specification, or the order price with its discount', () => {
   const levels = [
     { userLevelId: 4, levelName: '批发', discount: 0.8 },
     { userLevelId: 5, levelName: '零售', discount: 0.9 },
@@ -63,16 +63,16 @@ test('a level pays its own price for goods of a specification, or its share of t
     [undefined, '20.00'],
   ])
   const empty = levelPricesOf(levels, [], '')
-  const type = (index: number, price: string) => {
+  const pricesAfter = (index: number, price: string) => {
     setLevelPrice(empty, empty[index], price, '')
     return empty.map(({ orderPrice }) => orderPrice)
   }
-  expect(type(2, '7')).toEqual(['', '', '7'])
-  expect(type(0, '80')).toEqual(['80', '90.00', '7'])
-  expect(type(0, '8')).toEqual(['8', '9.00', '7'])
+  expect(pricesAfter(2, '7')).toEqual(['', '', '7'])
+  expect(pricesAfter(0, '80')).toEqual(['80', '90.00', '7'])
+  expect(pricesAfter(0, '8')).toEqual(['8', '9.00', '7'])
 })
 
-test('units that are chosen anew keep what was set for them; a new one follows the smallest', () => {
+test('changed units keep their settings; prices of a new unit are calculated from the smallest one', () => {
   const stored = level(4, 3, { id: 900 })
   const old: GoodsUnit[] = [
     { id: 8, goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPrice: 3.3, inPrice: '', orderPriceList: [stored] },
@@ -94,7 +94,7 @@ test('units that are chosen anew keep what was set for them; a new one follows t
   expect(mergeUnits([], chosen)[1].orderPrice).toBeUndefined()
 })
 
-test('a row for every pair of values; one with the same values keeps what was typed', () => {
+test('every combination of specification values has a row; existing combinations keep their prices', () => {
   const value = (id: number) => ({ smallSpecificationId: id, smallSpecificationName: `值${id}` })
   const colour = {
     largeSpecificationId: 1,
@@ -113,8 +113,8 @@ test('a row for every pair of values; one with the same values keeps what was ty
   setRowPrice(rows, rows[3], 'inPrice', '50')
   expect(rows.map(({ inPrice }) => inPrice)).toEqual(['6', '50', '50', '50', '50', '50'])
   rows[3].orderPrice = '12'
-  const turned = rowsOf([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
-  expect(turned.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
+  const reordered = rowsOf([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
+  expect(reordered.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
     ['值5,值3', ''],
     ['值5,值20', '12'],
   ])
@@ -123,37 +123,30 @@ test('a row for every pair of values; one with the same values keeps what was ty
 
 const field = (app: App, label: string) => app.screen.getByLabel(label, { exact: true }).first()
 
-async function type(app: App, label: string, text: string) {
+async function fillField(app: App, label: string, text: string) {
   await field(app, label).fill(text)
   await field(app, label).blur()
 }
 
-async function answer(app: App, question: string, choice: '确定' | '取消' = '确定') {
-  const dialog = app.page.getByRole('dialog').filter({ hasText: question })
-  await dialog.getByRole('button', { name: choice }).click()
-  await dialog.waitFor({ state: 'hidden' })
-}
+const waitForForm = (app: App) => app.text('是否上架').waitFor()
 
-const onForm = (app: App) => app.text('是否上架').waitFor()
-
-/** Chooses a unit's name on the unit screen. */
-async function nameUnit(app: App, row: string, name: string) {
+/** Chooses the name of a unit on the unit screen. */
+async function chooseUnit(app: App, row: string, name: string) {
   await app.text(row).click()
   await app.text(name).click()
   await app.text('售卖单位').waitFor()
 }
 
-test('goods in three units are created as the form shows them, and can be ordered', async ({ app }) => {
+test('goods with three units are created with the prices of the form and can be ordered', async ({ app }) => {
   const { model } = app.office
   Object.assign(model.config, { locationType: 2, checkInPrice: 2 })
-  let sendCode = () => {}
-  app.office.reply('getAutoGoodsCode', (_, __, usual) => new Promise((done) => (sendCode = () => done(usual()))))
+  const releaseCode = app.holdReplies('getAutoGoodsCode')
   await app.open(`${folder}/addGoods`)
   await app.button('保存').click()
   for (const text of ['请输入商品名称', '请选择商品分类', '请输入商品编号', '请选择商品单位'])
     await app.text(text).waitFor()
-  await type(app, '商品货号', 'A-1')
-  sendCode()
+  await fillField(app, '商品货号', 'A-1')
+  releaseCode()
   await expect.poll(() => field(app, '主条码').inputValue()).toMatch(/^9/)
   await app.screen.getByPlaceholder('输入商品名称').fill('桂花酸梅汤😀')
   await app.text('商品分类').click()
@@ -163,49 +156,49 @@ test('goods in three units are created as the form shows them, and can be ordere
   await app.toast('请选择商品单位!')
 
   await app.text('商品单位').click()
-  await nameUnit(app, '最小单位', '瓶')
+  await chooseUnit(app, '最小单位', '瓶')
   await app.button('+添加多单位').click()
   await app.button('保存').click()
   await app.toast('请选择商品单位')
-  await nameUnit(app, '多单位1', '箱')
+  await chooseUnit(app, '多单位1', '箱')
   await app.screen.getByPlaceholder('请输入').fill('12')
   await app.button('保存').click()
 
-  await type(app, '进货价(瓶)', '3.3')
+  await fillField(app, '进货价(瓶)', '3.3')
   expect(await field(app, '进货价(箱)').inputValue()).toBe('39.6')
-  await type(app, '进货价(箱)', '')
+  await fillField(app, '进货价(箱)', '')
   await app.text('商品类型').click()
   await app.text('有机').click()
   await app.button('保存').click()
-  await onForm(app)
+  await waitForForm(app)
   expect(await field(app, '进货价(瓶)').inputValue()).toBe('3.3')
   expect(await field(app, '进货价(箱)').inputValue()).toBe('')
 
   await app.text('订货价').click()
   await field(app, '订货价').fill('3')
   await app.text('二级批发价').click()
-  await type(app, '价格', '2.8')
-  await type(app, '起订量', '6')
-  await type(app, '订货价', '') // an emptied box changes nothing
+  await fillField(app, '价格', '2.8')
+  await fillField(app, '起订量', '6')
+  await fillField(app, '订货价', '') // clearing a price changes nothing
   await app.button('按起订量倍数').click()
   await app.button('完成').click()
 
   await app.text('商品单位').click()
   await app.button('+添加多单位').click()
-  await nameUnit(app, '多单位2', '提')
+  await chooseUnit(app, '多单位2', '提')
   await app.screen.getByPlaceholder('请输入').last().fill('6')
   await app.button('保存').click()
-  await onForm(app)
+  await waitForForm(app)
   await app.button('保存').click()
   await app.toast('商品进货价高于订货价，请重新输入')
-  await type(app, '进货价(瓶)', '2.5')
+  await fillField(app, '进货价(瓶)', '2.5')
   await app.text('商品库位(箱)').click()
   await app.text('冷藏').click()
   await app.page.getByRole('radio', { name: 'C02' }).click()
   await app.button('确定').click()
 
   await app.button('保存').dblclick()
-  await answer(app, '是否确定新增')
+  await app.answer('是否确定新增')
   await app.toast('操作成功')
   const [sent, ...others] = app.sent('addGoodsInfoAlone')
   expect(others).toEqual([])
@@ -228,7 +221,7 @@ test('goods in three units are created as the form shows them, and can be ordere
     supplierId: model.suppliers[0].id,
     goodsSpecificationInfoList: [],
   })
-  const levels = sent.goodsLevelPackInfoList.filter((one: { userLevelId: number }) => one.userLevelId === 2)
+  const levels = sent.goodsLevelPackInfoList.filter((row: { userLevelId: number }) => row.userLevelId === 2)
   expect(levels).toEqual([
     { goodsUnit: '瓶', userLevelId: 2, orderPrice: '2.8', lessFlag: 2, lessLimit: '6' },
     { goodsUnit: '箱', userLevelId: 2, orderPrice: '32.40', lessFlag: 2, lessLimit: '6' },
@@ -244,7 +237,7 @@ test('goods in three units are created as the form shows them, and can be ordere
   expect(offers).toMatchObject({ list: [{ lessFlag: 2, lessLimit: 6, goodsPackInfoList: units }] })
 })
 
-test('goods in several colours keep what was typed when one is added; what lacks a price is named', async ({ app }) => {
+test('adding a colour keeps the entries for the others; a missing price is reported', async ({ app }) => {
   const { model } = app.office
   await app.open(`${folder}/addGoods`)
   await app.screen.getByPlaceholder('输入商品名称').fill('围裙')
@@ -252,7 +245,7 @@ test('goods in several colours keep what was typed when one is added; what lacks
   await app.page.getByRole('radio', { name: '促销赠品' }).click()
   await app.button('确定').click()
   await app.text('商品单位').click()
-  await nameUnit(app, '最小单位', '包')
+  await chooseUnit(app, '最小单位', '包')
   await app.button('保存').click()
   await app.screen.getByRole('switch').first().click()
   await app.button('保存').click()
@@ -262,13 +255,13 @@ test('goods in several colours keep what was typed when one is added; what lacks
     await app.text('选择多规格和规格值').click()
     for (const name of names) await app.button(name).click()
     await app.button('保存').click()
-    await onForm(app)
+    await waitForForm(app)
   }
   await chooseValues('米白', '墨绿')
-  await type(app, '订货价', '12')
+  await fillField(app, '订货价', '12')
   await app.button('更多').click()
   await app.text('等级价格').click()
-  await type(app, '二级批发价', '11')
+  await fillField(app, '二级批发价', '11')
   await app.button('保存').click()
   await app.text('起订量规则').click()
   await app.text('最低起订量').click()
@@ -277,13 +270,13 @@ test('goods in several colours keep what was typed when one is added; what lacks
   await chooseValues('浅灰')
   await app.button('保存').click()
   await app.toast('请输入限购数量')
-  await type(app, '限购数量', '5')
+  await fillField(app, '限购数量', '5')
   await app.button('保存').click()
-  await answer(app, '是否确定新增', '取消')
+  await app.answer('是否确定新增', '取消')
   await app.toast('第1个规格没有设置订货价')
   expect(app.sent('addGoodsInfoAlone')).toEqual([])
 
-  await type(app, '订货价', '15')
+  await fillField(app, '订货价', '15')
   const picture = { name: '1.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
   const cell = app.screen.locator('section').filter({ hasText: '1号规格值' }).locator('input[type=file]')
   const upload = '**/uploadGoodsImgAlone'
@@ -295,16 +288,16 @@ test('goods in several colours keep what was typed when one is added; what lacks
   await cell.waitFor({ state: 'hidden' })
   await app.page.route('**/addGoodsInfoAlone', (route) => route.abort())
   await app.button('保存').click()
-  await answer(app, '是否确定新增')
-  await answer(app, '网络异常')
+  await app.answer('是否确定新增')
+  await app.answer('网络异常')
   await app.page.unroute('**/addGoodsInfoAlone')
   await app.button('保存').click()
-  await answer(app, '是否确定新增')
+  await app.answer('是否确定新增')
   await app.toast('操作成功')
   const [{ specificationInfoList, goodsSpecificationInfoList, ...sent }] = app.sent('addGoodsInfoAlone')
   expect(sent).toMatchObject({ goodsUnit: '包', goodsPackInfoList: [], goodsLevelPackInfoList: [] })
   const [{ largeSpecificationId: colour, smallSpecificationInfoMapList: colours }] = model.specifications
-  const values = ['浅灰', '米白', '墨绿'].map((name) => colours.find((one) => one.smallSpecificationName === name))
+  const values = ['浅灰', '米白', '墨绿'].map((name) => colours.find((value) => value.smallSpecificationName === name))
   expect(specificationInfoList).toEqual([{ largeSpecificationId: colour, specificationMapList: values }])
   const row = { orderPrice: '12', lessFlag: 1, limitRule: 0, isEnable: 1, bigSpecificationIds: [colour], imageUrl: '' }
   const prices = [{}, { userLevelId: 2, orderPrice: '10.80' }, {}, {}, {}]
@@ -321,7 +314,7 @@ test('goods in several colours keep what was typed when one is added; what lacks
   ])
 })
 
-test('goods that are opened and saved stay as they were; who may not see what they cost never does', async ({
+test('saving goods without edits changes nothing; users without the right never see purchase prices', async ({
   app,
 }) => {
   const { model } = app.office
@@ -329,20 +322,20 @@ test('goods that are opened and saved stay as they were; who may not see what th
   const [plain, coloured] = [false, true].map(
     (isSpecification) =>
       model.goods.find(
-        (one) => one.isSpecification === isSpecification && one.tagIds.length && one.packs[0].locationId,
+        (row) => row.isSpecification === isSpecification && row.tagIds.length && row.packs[0].locationId,
       )!,
   )
-  plain.description = '长'.repeat(201) // more than the form lets anybody type
+  plain.description = '长'.repeat(201) // longer than the form allows
   for (const { id: goodsId, goodsName } of [plain, coloured]) {
-    const read = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
-    const before = read() as object
+    const loadGoods = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
+    const before = loadGoods() as object
     await app.open(`${folder}/editGoods`, { goodsId }, { zqSysUserInfo: salesman })
     await app.text(/^市场价|更多/).waitFor()
     expect(await app.screen.getByText(/^进货价/).count()).toBe(0)
     await app.button('保存').click()
-    await answer(app, '是否确定修改商品信息')
+    await app.answer('是否确定修改商品信息')
     await app.toast('操作成功')
-    expect(read()).toMatchObject({ ...before, goodsLimit: 0 })
+    expect(loadGoods()).toMatchObject({ ...before, goodsLimit: 0 })
     expect(app.sent('updateGoodsInfoAlone').at(-1)).toMatchObject({
       goodsId,
       goodsName,
@@ -353,25 +346,25 @@ test('goods that are opened and saved stay as they were; who may not see what th
   }
 })
 
-test('a unit whose answer got lost is not created twice', async ({ app }) => {
+test('a new unit is created only once, even if the response is lost', async ({ app }) => {
   const goods = app.office.model.goods.find(({ packs, isSpecification }) => packs.length === 1 && !isSpecification)!
   await app.open(`${folder}/editGoods`, { goodsId: goods.id })
   await app.text('商品单位').click()
   await app.button('+添加多单位').click()
-  await nameUnit(app, '多单位1', '箱')
+  await chooseUnit(app, '多单位1', '箱')
   await app.screen.getByPlaceholder('请输入').fill('12')
   await app.button('保存').click()
-  await onForm(app)
+  await waitForForm(app)
   await app.page.route('**/zq/**', async (route) => {
     await route.fetch()
     await route.abort()
   })
   await app.button('保存').click()
-  await answer(app, '是否确定修改商品信息')
-  await answer(app, '网络异常，不确定')
+  await app.answer('是否确定修改商品信息')
+  await app.answer('网络异常，不确定')
   await app.page.unroute('**/zq/**')
   await app.button('保存').click()
-  await answer(app, '是否确定修改商品信息')
+  await app.answer('是否确定修改商品信息')
   await app.toast('操作成功')
   const ids = app
     .sent('updateGoodsInfoAlone')
@@ -382,9 +375,9 @@ test('a unit whose answer got lost is not created twice', async ({ app }) => {
   ])
 })
 
-test('what fails to load is asked for again, and nothing is saved in place of it', async ({ app }) => {
+test('a failed load can be retried and never overwrites stored data', async ({ app }) => {
   const refuse = () => {
-    throw new Refuse(500, '系统繁忙')
+    throw new ErrorReply(500, '系统繁忙')
   }
   const goodsId = app.office.model.goods[0].id
   app.office.reply('getEditGoodsDetailInfoAlone', refuse)
@@ -399,7 +392,7 @@ test('what fails to load is asked for again, and nothing is saved in place of it
   const units = [{ goodsUnit: '瓶', unitFactor: 1, isShow: true }]
   await app.open(`${folder}/addGoodsBaseInfo/orderPriceList`, { selectGoodsList: JSON.stringify(units) })
   await app.toast('系统繁忙')
-  await type(app, '订货价', '10')
+  await fillField(app, '订货价', '10')
   app.office.reply('getAllUserLevelInfo')
   await app.button('重试').click()
   await app.text('￥9.00').waitFor()

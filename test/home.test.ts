@@ -1,24 +1,26 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import type { UserInfo } from '../src/store/storage.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, expect, test, touchEvents } from './app.ts'
 
 const openHome = (app: App, dock: boolean, user: Partial<UserInfo> = {}) =>
   app.open(
     '/pages/home/home',
     {},
-    { zqSysUserInfo: { ...app.office.model.users.find((one) => one.dock === dock), ...user } },
+    { zqSysUserInfo: { ...app.office.model.users.find((row) => row.dock === dock), ...user } },
   )
 
-/** The tiles under a title, each with its count before its name. */
+/** The texts of the tiles under a title: the count, if any, and the name. */
 async function tiles(app: App, title: string) {
   const block = app.screen
     .locator('section')
     .filter({ has: app.page.getByRole('heading', { name: title, exact: true }) })
   return (await block.locator('.tiles > *').allInnerTexts()).map((text) => text.replace(/\s+/g, ' '))
 }
-const opened = (app: App, address: string) => expect.poll(() => app.page.url().split('#')[1]).toBe(address)
+const expectAddress = (app: App, address: string) => expect.poll(() => app.page.url().split('#')[1]).toBe(address)
 
-test('the connected home shows the day, what waits and what the role may do', async ({ app }) => {
+test('the connected home tab shows the figures of the day, the to-dos and the functions of the role', async ({
+  app,
+}) => {
   app.office.reply('getHomePageTotalDataInfoDock', () => ({
     todayTotalAmount: 10000.01,
     todayPayAmount: 10000,
@@ -55,14 +57,14 @@ test('the connected home shows the day, what waits and what the role may do', as
   await app.toast('暂未开启发货流程!')
   expect(await app.stored('refreshList')).toBe(null)
   await app.button(/待激活客户/).click()
-  await opened(app, '/pages/customer/customerInfo/customerListOrder?type=1')
+  await expectAddress(app, '/pages/customer/customerInfo/customerListOrder?type=1')
   expect(await app.stored('customerSearchInfo')).toEqual({ customerStyle: [3] })
   await expect.poll(() => app.sent('getAllReceptionUserInfoDock').at(-1)).toMatchObject({ statusStr: '3' })
 })
 
-test('a connected home without its rights can ask again', async ({ app }) => {
+test('if the rights fail to load, the connected home tab offers a retry', async ({ app }) => {
   app.office.reply('getPhonePowerInfoByUserDock', () => {
-    throw new Refuse(300, '权限查询失败')
+    throw new ErrorReply(300, '权限查询失败')
   })
   app.office.model.config.pullPositioningInterval = '0'
   await openHome(app, true)
@@ -70,16 +72,16 @@ test('a connected home without its rights can ask again', async ({ app }) => {
   app.office.reply('getPhonePowerInfoByUserDock')
   await app.button('重试').click()
   await app.text('销售开单').waitFor()
-  expect(app.sent('checkWaybillInfoAloneDelivery')).toEqual([]) // the company wants no reports
+  expect(app.sent('checkWaybillInfoAloneDelivery')).toEqual([]) // the company has no position reports
 })
 
-test('the restricted role sees five functions and nothing that waits', async ({ app }) => {
+test('the restricted role sees five functions and no to-dos', async ({ app }) => {
   await openHome(app, true, { companyId: '100009', roleId: 1872 })
   await expect.poll(() => tiles(app, '常用功能')).toEqual(['销售开单', '销售退货', '订单查询', '退货单', '拜访日志'])
   expect(await app.text('待办事项').count()).toBe(0)
 })
 
-test('a tile of the standalone home opens its list, and functions do what is special to them', async ({ app }) => {
+test('tiles of the standalone home tab open filtered lists; sorting continues an open order', async ({ app }) => {
   const { office } = app
   office.reply('getToDoListDataInfoAlone', () => ({ pendingNum: 99, collectionNum: 0 }))
   office.reply('getPowerInfoByUserAlone', () => ({}))
@@ -88,50 +90,48 @@ test('a tile of the standalone home opens its list, and functions do what is spe
   expect(await app.button('待审核订单').innerText()).toBe('')
 
   await app.button(/待收款订单/).click()
-  await opened(app, '/pages/order/orderList_alone/orderList?type=1')
+  await expectAddress(app, '/pages/order/orderList_alone/orderList?type=1')
   expect(await app.stored('orderSearchInfo')).toEqual({ isPaidStr: [1, 2] })
   await app.page.goBack()
 
   await app.button('采购开单').click()
   await app.toast('无操作权限，请联系管理员')
   await app.button('入库开单').click()
-  await opened(app, '/pages/order/warehouseOrder/addWarehouseOrder')
+  await expectAddress(app, '/pages/order/warehouseOrder/addWarehouseOrder')
   expect(await app.stored('warehouseAction')).toBe(1)
   await app.text('入库类型').waitFor()
   await app.page.goBack()
   await app.button('确定').click()
 
   office.reply('getAllSortingInfoList', () => {
-    throw new Refuse(300, '', { id: 12, sheetNo: 'FJ0042' })
+    throw new ErrorReply(300, '', { id: 12, sheetNo: 'FJ0042' })
   })
   await app.button(/分拣管理/).click()
-  await opened(app, '/pages/pickeProcess/taskSorteList?sheetNo=FJ0042&sortId=12')
+  await expectAddress(app, '/pages/pickeProcess/taskSorteList?sheetNo=FJ0042&sortId=12')
   await app.page.goBack()
   office.reply('getAllSortingInfoList', () => {
-    throw new Refuse(100, '')
+    throw new ErrorReply(100, '')
   })
   await app.button(/分拣管理/).click()
-  await opened(app, '/pages/home/sortManagement')
+  await expectAddress(app, '/pages/home/sortManagement')
 })
 
-test('functions are dragged, removed and added, and the home tab shows them so', async ({ app }) => {
-  const manager = app.office.model.users.find((one) => !one.dock)!
+test('functions on the home tab can be moved, removed and added', async ({ app }) => {
+  const manager = app.office.model.users.find(({ dock }) => !dock)!
   app.office.model.grids[manager.id] = [1, 2, 3, 7]
   await openHome(app, false)
   await app.button('更多').click()
   await app.button('编辑').click()
-  const areOwn = (...names: string[]) => expect.poll(() => tiles(app, '我的应用')).toEqual([...names, ''])
-  await areOwn('销售开单', '销售退货', '订单查询', '往来账款')
+  const expectFunctions = (...names: string[]) => expect.poll(() => tiles(app, '我的应用')).toEqual([...names, ''])
+  await expectFunctions('销售开单', '销售退货', '订单查询', '往来账款')
 
-  await app.button('移除销售退货').click({ trial: true }) // the new screen takes touches
+  await app.button('移除销售退货').click({ trial: true }) // waits until the new screen accepts touches
   const { clock } = app.page
   await clock.install()
   await clock.pauseAt(Date.now() + 1000)
-  const devtools = await app.context.newCDPSession(app.page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
-  async function drag(from: string, to: string, held: number) {
-    await app.screen.evaluate((screen) => screen.scrollTo(0, 0)) // a swipe moves it
+  const touch = await touchEvents(app.page)
+  async function drag(from: string, to: string, pressTime: number) {
+    await app.screen.evaluate((screen) => screen.scrollTo(0, 0)) // a swipe scrolls it
     const [start, end] = await Promise.all(
       [from, to].map(async (name) => {
         const { x, y } = (await app.screen.locator('.movable > *', { hasText: name }).boundingBox())!
@@ -139,33 +139,33 @@ test('functions are dragged, removed and added, and the home tab shows them so',
       }),
     )
     await touch('touchStart', start)
-    await clock.runFor(held)
+    await clock.runFor(pressTime)
     await touch('touchMove', { x: start.x, y: start.y + 20 })
     await touch('touchMove', end)
     await touch('touchEnd')
   }
-  await drag('销售退货', '订单查询', 400) // a swipe
+  await drag('销售退货', '订单查询', 400) // moved too early: only a swipe
   await drag('销售开单', '往来账款', 500)
   await clock.resume()
-  await areOwn('往来账款', '销售退货', '订单查询', '销售开单')
+  await expectFunctions('往来账款', '销售退货', '订单查询', '销售开单')
   await app.takeCall()
 
   await app.button('移除销售退货').click()
   await app.button('客户邀请').click()
-  await areOwn('往来账款', '订单查询', '销售开单', '客户邀请')
+  await expectFunctions('往来账款', '订单查询', '销售开单', '客户邀请')
   await app.button('完成').click()
   await app.button('确定').click()
-  await opened(app, '/pages/home/home')
+  await expectAddress(app, '/pages/home/home')
   await expect.poll(() => tiles(app, '常用功能')).toEqual(['往来账款', '订单查询', '销售开单', '客户邀请'])
 })
 
-test('the role says which steps of sorting are there', async ({ app }) => {
+test('the sorting screen shows only the steps that the role may use', async ({ app }) => {
   app.office.reply('getNotSortOrderNumAlone', () => 7)
   await app.open('/pages/home/sortManagement', {}, { zqSysUserInfo: { companyId: '200001', id: 111, roleId: 13 } })
   await expect.poll(() => tiles(app, '分拣流程')).toEqual(['7 拣货任务', '拣货记录', '库位商品'])
 })
 
-test('the map of a sort order changes floors; what is no sort order has none', async ({ app }) => {
+test('the storage map of a sort order switches floors; an invalid id shows no map', async ({ app }) => {
   await app.open('/pages/home/storageLocationMap', { sortId: 44 })
   const page = app.screen.frameLocator('iframe').getByRole('heading')
   await expect.poll(() => page.innerText()).toContain('#/index4?sortId=44')

@@ -1,6 +1,6 @@
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { type App, expect, test } from './app.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import { type App, expect, test, touchEvents } from './app.ts'
 
 const folder = '/pages/goods/goods_alone'
 
@@ -12,35 +12,29 @@ async function openFirst(app: App) {
   await app.text(`${reservoirAreaName}区-${locationName}`).waitFor()
 }
 
-async function scan(app: App, code: string, button = '扫码添加') {
-  await app.button(button).click()
-  await app.page.getByPlaceholder('条码').fill(code)
-  await app.page.keyboard.press('Enter')
-}
-
 const card = (app: App, { barcode }: { barcode: string }) =>
   app.screen.locator('article, .van-swipe-cell', { hasText: barcode })
 const plain = (units: number) => (goods: Goods) => goods.packs.length === units && !goods.isSpecification
-const bound = (app: App) => app.sent('updateGoodsLocationInfoList').map(({ goodsInfoList }) => goodsInfoList)
+const savedGoods = (app: App) => app.sent('updateGoodsLocationInfoList').map(({ goodsInfoList }) => goodsInfoList)
 
-test('goods are put at a location by their bar code and from the list, and released', async ({ app }) => {
+test('goods are assigned to a location by barcode or from the list', async ({ app }) => {
   const { goods, storageAreas } = app.office.model
-  for (const pack of goods.flatMap((one) => one.packs)) pack.locationId = undefined
+  for (const pack of goods.flatMap(({ packs }) => packs)) pack.locationId = undefined
   const single = goods.find(plain(1))!
   const several = goods.find(plain(2))!
-  const coloured = goods.find((one) => one.isSpecification)!
+  const coloured = goods.find(({ isSpecification }) => isSpecification)!
 
   await app.open(`${folder}/locationManage`)
   await app.text(storageAreas[0].locations[0].locationName).click()
   await app.text('暂无相关数据').waitFor()
-  await scan(app, single.barcode)
+  await app.scan(single.barcode, '扫码添加')
   await app.button('确认库位').click()
   await card(app, single).waitFor()
 
-  await scan(app, several.barcode)
+  await app.scan(several.barcode, '扫码添加')
   await app.button('确定').click()
   await app.toast('请选择商品')
-  await scan(app, several.barcode)
+  await app.scan(several.barcode, '扫码添加')
   for (const { unit } of several.packs) await app.button(`${several.goodsName} 规格/单位：${unit}`).click()
   await app.button('确定').click()
   await card(app, several.packs[1]).waitFor()
@@ -53,7 +47,7 @@ test('goods are put at a location by their bar code and from the list, and relea
   await card(app, coloured.packs[1]).waitFor()
 
   const entry = { goodsId: String(several.id), isSpecification: 'false' }
-  expect(bound(app)).toEqual([
+  expect(savedGoods(app)).toEqual([
     [{ goodsId: String(single.id), isSpecification: 'false', packId: String(single.packs[0].id) }],
     several.packs.map(({ id }) => ({ ...entry, packId: String(id) })),
     [
@@ -69,41 +63,35 @@ test('goods are put at a location by their bar code and from the list, and relea
 })
 
 async function swipe(app: App, row: ReturnType<typeof card>) {
-  const devtools = await app.context.newCDPSession(app.page)
+  const touch = await touchEvents(app.page)
   const { x, y } = (await row.boundingBox())!
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   await touch('touchStart', { x: x + 250, y: y + 20 })
-  for (const way of [60, 120, 180]) await touch('touchMove', { x: x + 250 - way, y: y + 20 })
+  for (const distance of [60, 120, 180]) await touch('touchMove', { x: x + 250 - distance, y: y + 20 })
   await touch('touchEnd')
 }
 
-test('on a slow network nothing lands at a location that the user has left', async ({ app }) => {
+test('on a slow network, scanned goods are still assigned to the location on screen', async ({ app }) => {
   const { office } = app
   const { goods, storageAreas } = office.model
-  for (const pack of goods.flatMap((one) => one.packs)) pack.locationId = undefined
+  for (const pack of goods.flatMap(({ packs }) => packs)) pack.locationId = undefined
   const [here, scanned] = goods.filter(plain(1))
   const [pack] = here.packs
   pack.locationId = storageAreas[0].locations[0].id
   await openFirst(app)
 
   office.reply('unboundLocationGoodsInfo', () => {
-    throw new Refuse(400, '盘点中，不能移库')
+    throw new ErrorReply(400, '盘点中，不能移库')
   })
   await swipe(app, card(app, here))
   await app.button('删除').click()
   await app.toast('盘点中，不能移库')
   await card(app, here).waitFor()
 
-  let answer = () => {}
-  office.reply('scanBarcodeGetGoodsInfoList', async (_params, _model, usual) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    return usual()
-  })
-  await scan(app, scanned.barcode)
+  const release = app.holdReplies('scanBarcodeGetGoodsInfoList')
+  await app.scan(scanned.barcode, '扫码添加')
   await expect.poll(() => app.sent('scanBarcodeGetGoodsInfoList').length).toBe(1)
-  await app.page.locator('.wait').waitFor() // nobody changes the location meanwhile
-  answer()
+  await app.page.locator('.wait').waitFor() // the overlay blocks a change of the location
+  release()
   await app.button('确认库位').click()
   await card(app, scanned).waitFor()
   expect(scanned.packs[0].locationId).toBe(pack.locationId)
@@ -114,7 +102,7 @@ test('on a slow network nothing lands at a location that the user has left', asy
   expect(await app.screen.locator('.van-swipe-cell').count()).toBe(0)
 })
 
-test('the steps lead through all areas that hold locations, and end', async ({ app }) => {
+test('switching locations skips empty areas and stops at the last location', async ({ app }) => {
   const [first, second, ...rest] = app.office.model.storageAreas
   first.locations.splice(1)
   second.locations = []
@@ -127,10 +115,10 @@ test('the steps lead through all areas that hold locations, and end', async ({ a
   await app.toast('已经是最后一个库位了！')
 })
 
-test('areas and locations are found and deleted', async ({ app }) => {
+test('storage areas and locations can be searched and deleted', async ({ app }) => {
   const { goods, storageAreas } = app.office.model
   const [, , area] = storageAreas
-  for (const pack of goods.flatMap((one) => one.packs)) pack.locationId = undefined
+  for (const pack of goods.flatMap(({ packs }) => packs)) pack.locationId = undefined
   goods[0].packs[0].locationId = area.locations[0].id
   await app.open(`${folder}/locationManage`)
   await app.screen.getByPlaceholder('请输入库区/库位名称').fill(area.reservoirAreaName)

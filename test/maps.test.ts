@@ -1,12 +1,7 @@
-import { type App, expect, test } from './app.ts'
+import { expect, test } from './app.ts'
 
-const locate = async (app: App) => {
-  await app.context.grantPermissions(['geolocation'])
-  await app.context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
-}
-
-test('the map shows the customers around the phone, and hands over the way to one of them', async ({ app }) => {
-  await locate(app)
+test('the map shows nearby customers and opens the navigation to one of them', async ({ app }) => {
+  await app.setPosition()
   await app.context.route('https://uri.amap.com/**', (route) => route.fulfill({ body: '' }))
   // One customer every kilometre, but the sixth has no position and the last two are far away.
   const list = Array.from({ length: 13 }, (_, index) => ({
@@ -19,21 +14,23 @@ test('the map shows the customers around the phone, and hands over the way to on
   await app.open('/pages/customer/customerInfo/customerMap')
 
   const name = (id: number) => app.text(`<b>商户</b>${id}号`)
-  await name(1).waitFor({ state: 'attached' }) // names without room are not drawn
+  await name(1).waitFor({ state: 'attached' }) // overlapping names are hidden
   expect(await app.screen.locator('.map-mark .icon').count()).toBe(12)
-  const inSight = async (id: number) => {
+  const isVisible = async (id: number) => {
     const box = (await name(id).boundingBox())!
     return box.y > 100 && box.y < 780
   }
-  await expect.poll(async () => [await inSight(1), await inSight(11), await inSight(12)]).toEqual([true, true, false])
+  await expect
+    .poll(async () => [await isVisible(1), await isVisible(11), await isVisible(12)])
+    .toEqual([true, true, false])
 
   await app.screen.locator('.map-mark .icon').nth(2).click()
   await app.text('3.01km').waitFor()
   const opened = app.context.waitForEvent('page')
   await app.button('导航').click()
-  const way = new URL((await opened).url()).searchParams
-  expect(way.get('from')).toMatch(/^120\.2,30\.2,广东省/)
-  expect(way.get('to')).toBe('120.2,30.227,滨盛路1号&2号')
+  const route = new URL((await opened).url()).searchParams
+  expect(route.get('from')).toMatch(/^120\.2,30\.2,广东省/)
+  expect(route.get('to')).toBe('120.2,30.227,滨盛路1号&2号')
 
   await app.text('业务员').click()
   await app.button('陈晓燕').click()
@@ -47,7 +44,7 @@ test('the map shows the customers around the phone, and hands over the way to on
 })
 
 test('new customers are found within the chosen distance', async ({ app }) => {
-  await locate(app)
+  await app.setPosition()
   await app.open('/pages/home/homePage/newPassengerRadar')
   await app.button('选择').click()
   await app.button('500M').click()

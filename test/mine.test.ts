@@ -1,11 +1,11 @@
-import { Refuse } from '../backoffice/reply'
-import { expect, test } from './app'
+import { ErrorReply } from '../backoffice/reply'
+import { expect, test } from './app.ts'
 
 const refuse = (status: number, msg: string) => () => {
-  throw new Refuse(status, msg)
+  throw new ErrorReply(status, msg)
 }
 
-test('settings go back whole, and not before they have come', async ({ app }) => {
+test('settings can be saved only after they have loaded; unchanged values are sent, too', async ({ app }) => {
   app.office.reply('getConfigurationInfoAlone', refuse(400, '稍后再试'))
   await app.open('/pages/mine/systemConfig/systemConfig')
   await app.text('客户设置').click()
@@ -29,7 +29,7 @@ test('settings go back whole, and not before they have come', async ({ app }) =>
     {
       id: '7',
       configAloneId: '7',
-      companyId: '100001',
+      companyId: '200001',
       newCustomersDays: '45',
       loyalCustomersDays: '90',
       unsalableDays: '15',
@@ -38,7 +38,7 @@ test('settings go back whole, and not before they have come', async ({ app }) =>
   ])
 })
 
-test('a notice that may not be switched returns to its place', async ({ app }) => {
+test('a notification switch returns to its position if the change is refused', async ({ app }) => {
   await app.open('/pages/mine/aboutMine/messageNotification')
   const notice = app.screen.getByRole('switch').first()
   await expect.poll(() => notice.getAttribute('aria-checked')).toBe('true')
@@ -54,7 +54,7 @@ test('a notice that may not be switched returns to its place', async ({ app }) =
   await app.toast('请先授权')
 })
 
-test('the search for a newer version tells what it knows', async ({ app }) => {
+test('the update check reports errors, the latest version or a new one', async ({ app }) => {
   await app.page.route('**/getAutomaticUpgradeInfoDock', (route) => route.abort())
   await app.open('/pages/mine/aboutMine/updateVersion')
   await app.text('检查更新').click()
@@ -69,11 +69,11 @@ test('the search for a newer version tells what it knows', async ({ app }) => {
   await app.text('检查更新').click()
   await app.page.getByText('检测到新版本,是否更新?').waitFor()
   await app.button('确定').click()
-  await app.toast('更新失败') // there is no such package
+  await app.toast('更新失败') // the package doesn't exist
   expect(await app.stored('zqSysUserInfo')).toBeTruthy()
 })
 
-test('clearing the cache forgets the account', async ({ app }) => {
+test('clearing the cache signs out and deletes the remembered account', async ({ app }) => {
   await app.open('/pages/mine/mine', {}, { remberUserAccount: { companyId: '100001', userName: 'dock' } })
   await app.text('清除缓存').click()
   await app.button('确定').click()
@@ -83,7 +83,7 @@ test('clearing the cache forgets the account', async ({ app }) => {
   expect(app.sent('delSysUserClientInfo')).toEqual([])
 })
 
-test('a standalone user changes the password', async ({ app }) => {
+test('standalone users can change their password', async ({ app }) => {
   await app.open('/pages/mine/mine', {}, { zqSysUserInfo: app.office.model.users.find((user) => !user.dock) })
   await app.text('修改密码').click()
   const fill = (label: string, value: string) => app.screen.getByPlaceholder(`请输入${label}`).fill(value)
@@ -95,7 +95,7 @@ test('a standalone user changes the password', async ({ app }) => {
   await app.button('提交').click()
   await app.toast('两次输入的新密码不一致')
   await fill('确认密码', 'abc123')
-  await app.page.waitForTimeout(300) // taps in quick succession count as one
+  await app.pause()
   await app.button('提交').click()
   await app.page.waitForURL('**/#/pages/mine/mine')
   expect(app.sent('updateUserPasswordAlone').at(-1)).toMatchObject({ companyId: '200001', newInitPassword: 'abc123' })

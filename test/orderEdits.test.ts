@@ -1,30 +1,20 @@
 import type { Locator } from 'playwright-core'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { type App, expect, test } from './app.ts'
-
-const unsure = /不确定操作是否已经生效/
+import { ErrorReply } from '../backoffice/reply.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
 const card = (app: App, { goodsName }: Goods) => app.screen.locator('.card').filter({ hasText: goodsName })
-const quantity = (place: Locator) => place.locator('.step-input input').first()
-const price = (place: Locator) => place.locator('.price-input input').first()
-
-async function type(box: Locator, text: string) {
-  await box.fill(text)
-  await box.press('Enter')
-}
-
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
+const quantity = (row: Locator) => row.locator('.step-input input').first()
+const price = (row: Locator) => row.locator('.price-input input').first()
 
 async function save(app: App) {
-  await pause(app)
+  await app.pause()
   await app.button('提交修改').click()
   await app.button('确定').click()
 }
 
-/** An order that nobody has reviewed, for goods of which there are ten each: four of the first, one of the others. */
-function orderIn({ office }: App) {
+/** Prepares an unreviewed order for three goods: 4 of the first, 1 of the others. 10 of each are in stock. */
+function prepareOrder({ office }: App) {
   const { orders, goods } = office.model
   const order = orders.filter(({ status }) => status === 1).at(-1)!
   const ordered = goods.filter(({ packs, isSpecification }) => !isSpecification && packs.length === 1).slice(0, 3)
@@ -36,21 +26,19 @@ function orderIn({ office }: App) {
   return { order, ordered }
 }
 
-test('a connected order is edited; a call and a lost answer drop nothing, and nothing is saved twice', async ({
-  app,
-}) => {
-  const { order, ordered } = orderIn(app)
+test('edits of a connected order survive phone calls and lost responses, and are saved only once', async ({ app }) => {
+  const { order, ordered } = prepareOrder(app)
   const [first, second, third] = ordered
   await app.open('/pages/order/orderList/orderInfo', { sheetNo: order.sheetNo })
   await app.button('修改订单').click()
 
   const box = quantity(card(app, first))
-  await type(box, '11')
+  await enterText(box, '11')
   await app.toast('暂无库存，无法添加')
-  await type(box, '')
+  await enterText(box, '')
   await expect.poll(() => box.inputValue()).toBe('4')
-  await type(box, '2.5')
-  await type(price(card(app, first)), '3.3')
+  await enterText(box, '2.5')
+  await enterText(price(card(app, first)), '3.3')
   await card(app, second).getByLabel('减少').click()
   await card(app, second).waitFor({ state: 'detached' })
   await card(app, third).getByLabel('删除').click()
@@ -62,14 +50,14 @@ test('a connected order is edited; a call and a lost answer drop nothing, and no
   const changes = () => app.sent('changeOrderChildInfoDock')
   await app.loseAnswer('changeOrderChildInfoDock', false)
   await save(app)
-  await app.page.getByText(unsure).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
-  expect(await box.inputValue()).toBe('2.5') // the order is as it was
+  expect(await box.inputValue()).toBe('2.5') // the order hasn't changed, so the edits stay
   expect(changes()).toEqual([])
 
   await app.loseAnswer('changeOrderChildInfoDock')
   await save(app)
-  await app.page.getByText(unsure).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await save(app)
   await app.text('订单详情').waitFor()
@@ -82,21 +70,20 @@ test('a connected order is edited; a call and a lost answer drop nothing, and no
   expect(await app.stored('editOrderSheetNo')).toBe(order.sheetNo)
 })
 
-test('goods are added to a standalone order; a refused change shows the order as it is', async ({ app }) => {
-  const { order, ordered } = orderIn(app)
+test('goods can be added to a standalone order; a refused change reloads the order', async ({ app }) => {
+  const { order, ordered } = prepareOrder(app)
   const [first, second] = ordered
   const added = app.office.model.goods.find(({ packs }) => packs.length === 2)!
   order.lines.length = 1
   order.lines[0].num = 2.5
   await app.open('/pages/order/orderList_alone/modifyOrder', { sheetNo: order.sheetNo })
-  await type(quantity(card(app, first)), '3.5')
+  await enterText(quantity(card(app, first)), '3.5')
   await app.text('￥7.00').waitFor()
 
-  /** Puts one more of some goods into the order. */
+  /** Adds one piece in the goods chooser. */
   async function add(goods: Goods) {
     await app.button('添加').click()
-    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goods.goodsName)
-    await app.page.keyboard.press('Enter')
+    await app.searchGoods(goods.goodsName)
     await app.screen.locator('.goods-line').filter({ hasText: goods.goodsName }).getByLabel('增加').first().click()
     await app.button('确认').click()
     await app.toast('添加成功')
@@ -109,7 +96,7 @@ test('goods are added to a standalone order; a refused change shows the order as
   }
   await add(second)
   app.office.reply('changeOrderChildInfoAlone', () => {
-    throw new Refuse(400, '客户已停用')
+    throw new ErrorReply(400, '客户已停用')
   })
   await save(app)
   await app.toast('客户已停用')
@@ -130,8 +117,8 @@ test('goods are added to a standalone order; a refused change shows the order as
   })
 })
 
-test('a refund order keeps some goods; what is taken off goes out with no quantity', async ({ app }) => {
-  const { order, ordered } = orderIn(app)
+test('a refund order keeps at least one product; removed lines are sent with quantity 0', async ({ app }) => {
+  const { order, ordered } = prepareOrder(app)
   const [first, second] = ordered
   const refund = app.office.model.refunds.filter(({ status }) => status === 1).at(-1)!
   refund.lines = order.lines.slice(0, 2).map(({ goodsId, packId, num, price }) => ({ goodsId, packId, num, price }))
@@ -139,8 +126,8 @@ test('a refund order keeps some goods; what is taken off goes out with no quanti
   await app.open('/pages/order/orderList_alone/modifyRefundOrder', { id: refund.id })
   await card(app, second).getByLabel('减少').click()
   await card(app, second).waitFor({ state: 'detached' })
-  await type(quantity(card(app, first)), '0')
-  await type(quantity(card(app, first)), '0')
+  await enterText(quantity(card(app, first)), '0')
+  await enterText(quantity(card(app, first)), '0')
   await app.toast('至少保留一个商品')
   await card(app, first).getByLabel('删除').click()
   await app.toast('至少保留一个商品')

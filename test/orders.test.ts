@@ -1,10 +1,10 @@
 import { aloneStatus, dockStatus } from '@/pages/order/orderList/sales/states'
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
-test('how far a connected order is, by the steps that its company takes', () => {
+test('the status of a connected order depends on the delivery steps that the company uses', () => {
   const order = { orderStatus: 1, orderType: 2, outStatus: 3, isTransferWholesale: true, isDeliver: 0, isConfirm: 0 }
-  const steps = [
+  const companies = [
     { isStartDeliver: true, isConfirmReceipt: true },
     { isStartDeliver: true, isConfirmReceipt: false },
     { isStartDeliver: false, isConfirmReceipt: true },
@@ -22,34 +22,31 @@ test('how far a connected order is, by the steps that its company takes', () => 
     [{ outStatus: 1, isTransferWholesale: false }, '待转单', '待转单', '待转单', '待转单'],
     [{ orderStatus: 3, outStatus: 1 }, '已作废', '已作废', '已作废', '已作废'],
   ] as const
-  for (const [change, ...wanted] of cases) {
-    const found = steps.map((company) => dockStatus({ ...order, ...company, ...change } as never)?.[0])
-    expect(found, JSON.stringify(change)).toEqual(wanted)
+  for (const [change, ...expected] of cases) {
+    const statuses = companies.map((company) => dockStatus({ ...order, ...company, ...change } as never)?.[0])
+    expect(statuses, JSON.stringify(change)).toEqual(expected)
   }
 })
 
-test('standalone orders may have to be accepted before they are reviewed', () => {
+test('some standalone companies have to accept an order before its review', () => {
   const cases = [
     [{ isAccept: false }, '待审核', '未接单'],
     [{ isAccept: true }, '待审核', '待审核'],
     [{ isDelete: true }, '交易关闭', '交易关闭'],
     [{ orderStatus: 4 }, '待发货', '待发货'],
   ] as const
-  for (const [order, ...wanted] of cases) {
-    const found = [false, true].map((accepts) => aloneStatus({ orderStatus: 1, ...order } as never, accepts)?.[0])
-    expect(found, JSON.stringify(order)).toEqual(wanted)
+  for (const [order, ...expected] of cases) {
+    const statuses = [false, true].map((accepts) => aloneStatus({ orderStatus: 1, ...order } as never, accepts)?.[0])
+    expect(statuses, JSON.stringify(order)).toEqual(expected)
   }
 })
 
-test('a list of orders keeps its search and its filter, and reads only the order again that has changed', async ({
-  app,
-}) => {
+test('the order list keeps its search and filter; only a changed order reloads', async ({ app }) => {
   const { orders } = app.office.model
   for (const order of orders.slice(-30)) Object.assign(order, { status: 2, source: 1 })
   const changed = orders.at(-12)!
   const pages = () => app.sent('getOrderInfoListAlone')
-  const noteChange = () =>
-    app.page.evaluate((number) => localStorage.setItem('editOrderSheetNo', number), JSON.stringify(changed.sheetNo))
+  const markChanged = () => app.store('editOrderSheetNo', changed.sheetNo)
   const records = { orderSearchInfo: { statusList: [2] }, refreshList: true }
   await app.open('/pages/order/orderList_alone/orderList', { type: 1 }, records)
   await app.text(RegExp(orders.at(-1)!.sheetNo)).waitFor()
@@ -58,39 +55,41 @@ test('a list of orders keeps its search and its filter, and reads only the order
   await app.button('筛选').click()
   await app.button('其他时间').click()
   await app.button('代客下单').click()
-  await noteChange()
+  await markChanged()
   await app.button('确定').click()
   const times = { startTime: expect.stringMatching(/ 00:00:00$/), endTime: expect.stringMatching(/ 23:59:59$/) }
   const filtered = { orderStatusStr: '2', orderTypeStr: '1', ...times }
   await expect.poll(() => pages().slice(1)).toMatchObject([filtered, { keyWord: changed.sheetNo }])
 
-  await app.page.getByPlaceholder('请输入订单编号/商户名称/商品名称').fill('酱油') // without searching for it
+  await app.page.getByPlaceholder('请输入订单编号/商户名称/商品名称').fill('酱油') // not submitted
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
   const row = app.screen.locator('article', { hasText: changed.sheetNo })
   await row.scrollIntoViewIfNeeded()
   expect(pages().slice(3)).toMatchObject([{ pageNum: '2', keyWord: '' }])
 
   changed.status = 4
-  await noteChange()
-  const place = await app.screen.evaluate((screen) => screen.scrollTop)
-  await app.screen.locator('button:text("筛选")').dispatchEvent('click') // a real one may scroll
+  await markChanged()
+  const scrollTop = await app.screen.evaluate((screen) => screen.scrollTop)
+  await app.screen.locator('button:text("筛选")').dispatchEvent('click') // a real click may scroll the list
   await app.text('其他时间').waitFor()
   await app.page.goBack()
   await row.getByText('待发货').waitFor()
-  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(place)
+  expect(await app.screen.evaluate((screen) => screen.scrollTop)).toBe(scrollTop)
   expect(pages().slice(4)).toEqual([
     { companyId: '200001', sysUserId: '101', keyWord: changed.sheetNo, pageNum: '1', pageSize: '1' },
   ])
 })
 
-test('a standalone order is accepted, reviewed and cancelled; refused, the question stays', async ({ app }) => {
+test('a standalone order is accepted, reviewed and cancelled; the dialog stays open after a refusal', async ({
+  app,
+}) => {
   const { model } = app.office
   model.config.isOpenAccept = true
   const { id, sheetNo } = model.orders.filter(({ status }) => status === 1).at(-1)!
   await app.open('/pages/order/orderList_alone/orderInfo', { sheetNo })
   await app.button('确认接单').click()
   app.office.reply('updateOrderMainAloneAccept', () => {
-    throw new Refuse(400, '请稍后再试')
+    throw new ErrorReply(400, '请稍后再试')
   })
   await app.button('确定').click()
   await app.toast('请稍后再试')
@@ -111,7 +110,7 @@ test('a standalone order is accepted, reviewed and cancelled; refused, the quest
   expect(await app.stored('editOrderSheetNo')).toBe(sheetNo)
 })
 
-test('after a lost answer the order is read again; who lacks a right is told so', async ({ app }) => {
+test('an order reloads after a lost response; a missing right shows a message', async ({ app }) => {
   const { orders, roles } = app.office.model
   const { id, sheetNo } = orders.filter(({ status }) => status === 1).at(-1)!
   roles[0].rights = roles[0].rights.filter((right) => right !== 'orderUpdate')
@@ -128,7 +127,7 @@ test('after a lost answer the order is read again; who lacks a right is told so'
   ])
 })
 
-test('an outbound order is reviewed; voided, it gives its reason', async ({ app }) => {
+test('outbound orders can be reviewed, or voided with a reason', async ({ app }) => {
   const { outbounds } = app.office.model
   const [first, second] = outbounds.slice(-2)
   for (const outbound of [first, second]) outbound.status = 1

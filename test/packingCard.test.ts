@@ -1,10 +1,16 @@
 import { expect, test } from 'vitest'
-import { accepted, type Card, scanned, settled, tooCheap } from '../src/pages/recheckPackage/inspection/card.ts'
+import {
+  applyAccepted,
+  applyLowPrice,
+  applyReload,
+  applyScan,
+  type Card,
+} from '../src/pages/recheckPackage/inspection/card.ts'
 import type { ReviewLine } from '../src/store/review.ts'
 
 const tooMany = '复核数量超出拣货数量请检查！'
 
-/** Goods as a scan finds them: one more, 5 picked, 2 of them packed. */
+/** A line as returned for a scanned code: 1 scanned, 5 picked, 2 of them already packed. */
 const goods = (id: number, more: Partial<ReviewLine> = {}): ReviewLine => ({
   id,
   sheetNo: 'FJ1',
@@ -22,55 +28,87 @@ const goods = (id: number, more: Partial<ReviewLine> = {}): ReviewLine => ({
   ...more,
 })
 const counted = (reviewNum: number | string, more?: Partial<ReviewLine>) => goods(1, { ...more, reviewNum })
-const on = (current: ReviewLine, waiting?: ReviewLine): Card => ({ current, waiting })
-const [one, other] = [goods(1), goods(2)]
+const cardOf = (current: ReviewLine, waiting?: ReviewLine): Card => ({ current, waiting })
+const [first, second] = [goods(1), goods(2)]
 
 test.for([
-  ['nothing is left of what was scanned', scanned({}, [], false), { card: {}, say: '该商品已完成复核' }],
-  ['the price of the only goods is checked first', scanned({}, [one], false), { card: {}, check: one }],
-  ['several may be meant', scanned({}, [one, other], false), { card: {}, choose: [one, other] }],
   [
-    'of several the counted ones are meant, once',
-    scanned(on(one), [other, one, goods(1, { id: 9 })], false),
-    { card: on(counted(2)) },
+    'scanned goods that are packed already are refused',
+    applyScan({}, [], false),
+    { card: {}, message: '该商品已完成复核' },
+  ],
+  ['a single match: its price is checked first', applyScan({}, [first], false), { card: {}, check: first }],
+  ['several matches: the user chooses', applyScan({}, [first, second], false), { card: {}, choose: [first, second] }],
+  [
+    'several matches: the goods on the card are counted once more',
+    applyScan(cardOf(first), [second, first, goods(1, { id: 9 })], false),
+    { card: cardOf(counted(2)) },
   ],
 
-  ['the first goods lie on the card as they were scanned', accepted({}, one, false), { card: on(one) }],
-  ['or all that is left of them, aloud', accepted({}, one, true), { card: on(counted(3)), speak: ' 3 箱 ' }],
+  ['the first scan puts the goods on the card', applyAccepted({}, first, false), { card: cardOf(first) }],
   [
-    'goods that are packed are too many',
-    accepted({}, goods(1, { hasReviewNum: '5' }), true),
-    { card: {}, say: tooMany },
-  ],
-  ['a typed figure counts on', accepted(on(counted('2')), one, false), { card: on(counted(3)) }],
-  ['until all are counted', accepted(on(counted(3)), one, false), { card: on(counted(3)), say: tooMany }],
-  ['a lowered figure is filled up again, in silence', accepted(on(counted(1)), one, true), { card: on(counted(3)) }],
-  [
-    'tenths add up',
-    accepted(on(counted(0.1, { pickNum: 0.3, hasReviewNum: 0 })), goods(1, { reviewNum: 0.2 }), false),
-    { card: on(counted(0.3, { pickNum: 0.3, hasReviewNum: 0 })) },
+    'the first scan fills in the remaining quantity and announces it, if the company wants that',
+    applyAccepted({}, first, true),
+    { card: cardOf(counted(3)), spokenText: ' 3 箱 ' },
   ],
   [
-    'counted goods are not pushed off the card',
-    accepted(on(one), other, true),
-    { card: on(one, other), asksToSwitch: true },
+    'a scan above the picked quantity is refused',
+    applyAccepted({}, goods(1, { hasReviewNum: '5' }), true),
+    { card: {}, message: tooMany },
+  ],
+  ['a scan adds to a typed quantity', applyAccepted(cardOf(counted('2')), first, false), { card: cardOf(counted(3)) }],
+  [
+    'a scan can’t exceed the remaining quantity',
+    applyAccepted(cardOf(counted(3)), first, false),
+    { card: cardOf(counted(3)), message: tooMany },
+  ],
+  [
+    'a scan fills up a lowered quantity without an announcement',
+    applyAccepted(cardOf(counted(1)), first, true),
+    { card: cardOf(counted(3)) },
+  ],
+  [
+    'decimal quantities are added without rounding errors',
+    applyAccepted(cardOf(counted(0.1, { pickNum: 0.3, hasReviewNum: 0 })), goods(1, { reviewNum: 0.2 }), false),
+    { card: cardOf(counted(0.3, { pickNum: 0.3, hasReviewNum: 0 })) },
+  ],
+  [
+    'other goods wait until the current ones are packed',
+    applyAccepted(cardOf(first), second, true),
+    { card: cardOf(first, second), asksToSwitch: true },
   ],
 
-  ['a low price is confirmed', tooCheap({}, one), { card: {}, warn: one }],
-  ['but not of goods that are packed', tooCheap({}, counted(4)), { card: {}, say: tooMany }],
-
-  ['packed goods leave the card', settled(on(one), [goods(1, { hasReviewNum: 3 })], true), { card: {} }],
-  ['counted ones stay while others are packed', settled(on(counted(3)), [one, other], true), { card: on(counted(3)) }],
+  ['a low price has to be confirmed', applyLowPrice({}, first), { card: {}, warn: first }],
   [
-    'then those that wait have their turn, with what is packed of them by now',
-    settled(on(one, other), [goods(1, { hasReviewNum: 3 }), goods(2, { hasReviewNum: 4, reviewNum: 4 })], true),
-    { card: on(goods(2, { hasReviewNum: 4 })), speak: ' 1 箱 ' },
+    'a low price isn’t asked about if the goods are packed already',
+    applyLowPrice({}, counted(4)),
+    { card: {}, message: tooMany },
   ],
+
   [
-    'if anything is left of them',
-    settled(on(one, other), [goods(1, { hasReviewNum: 3 }), goods(2, { hasReviewNum: 5 })], false),
+    'packed goods are removed from the card',
+    applyReload(cardOf(first), [goods(1, { hasReviewNum: 3 })], true),
     { card: {} },
   ],
-] as const)('%s', ([, turn, expected]) => {
-  expect(turn).toEqual(expected)
+  [
+    'counted goods stay on the card while others are packed',
+    applyReload(cardOf(counted(3)), [first, second], true),
+    { card: cardOf(counted(3)) },
+  ],
+  [
+    'waiting goods come next, with their current remaining quantity',
+    applyReload(
+      cardOf(first, second),
+      [goods(1, { hasReviewNum: 3 }), goods(2, { hasReviewNum: 4, reviewNum: 4 })],
+      true,
+    ),
+    { card: cardOf(goods(2, { hasReviewNum: 4 })), spokenText: ' 1 箱 ' },
+  ],
+  [
+    'waiting goods are dropped if nothing remains to be packed',
+    applyReload(cardOf(first, second), [goods(1, { hasReviewNum: 3 }), goods(2, { hasReviewNum: 5 })], false),
+    { card: {} },
+  ],
+] as const)('%s', ([, result, expected]) => {
+  expect(result).toEqual(expected)
 })

@@ -1,11 +1,17 @@
-import { Refuse } from '../backoffice/reply.ts'
-import { deductionOf, type Entry, premiumOf, rebate, receive } from '../src/pages/order/orderList_alone/payment.ts'
-import { type App, expect, test } from './app.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import {
+  deductionOf,
+  type Entry,
+  premiumOf,
+  withRebate,
+  withReceived,
+} from '../src/pages/order/orderList_alone/payment.ts'
+import { type App, delay, expect, lostResponse, test } from './app.ts'
 
-test('what is received, rebated and let off always comes to what is due', () => {
+test('received amount, rebate, deduction and excess always match the amount due', () => {
   const due = 10000
   const cases: [start: Partial<Entry>, typed: number, takesMore: boolean, result: number[]][] = [
-    // received, rebate, let off besides, in excess
+    // received, rebate, deduction, excess
     [{}, 0, false, [1, 9999, 0, 0]],
     [{}, 12000, false, [10000, 0, 0, 0]],
     [{}, 12046, true, [12046, 0, 0, 2046]],
@@ -15,34 +21,34 @@ test('what is received, rebated and let off always comes to what is due', () => 
   ]
   for (const [start, typed, takesMore, result] of cases) {
     const entry: Entry = { received: due, isDeduction: false, rebate: 0, ...start }
-    receive(entry, typed, due, takesMore)
-    const found = [entry.received, entry.rebate, deductionOf(entry, due), premiumOf(entry, due, takesMore)]
-    expect(found, JSON.stringify([start, typed, takesMore])).toEqual(result)
+    withReceived(entry, typed, due, takesMore)
+    const amounts = [entry.received, entry.rebate, deductionOf(entry, due), premiumOf(entry, due, takesMore)]
+    expect(amounts, JSON.stringify([start, typed, takesMore])).toEqual(result)
   }
   const entry: Entry = { received: 8000, isDeduction: true, rebate: 2000 }
-  rebate(entry, 500, due)
+  withRebate(entry, 500, due)
   expect([entry.rebate, deductionOf(entry, due)]).toEqual([500, 1500])
-  rebate(entry, 3000, due)
+  withRebate(entry, 3000, due)
   expect([entry.rebate, deductionOf(entry, due)]).toEqual([2000, 0])
 })
 
-/** Opens the debts of a customer who owes these amounts. */
+/** Opens the debts of a customer with one unpaid order for each amount. */
 async function openDebts(app: App, ...amounts: number[]) {
   const { orders } = app.office.model
   const { customerId } = orders.find(({ status }) => status === 7)!
-  const own = orders.filter((order) => order.customerId === customerId)
-  for (const order of own) order.status = 8
-  const owed = own.slice(-amounts.length)
-  for (const [index, order] of owed.entries()) {
+  const customerOrders = orders.filter((order) => order.customerId === customerId)
+  for (const order of customerOrders) order.status = 8
+  const unpaid = customerOrders.slice(-amounts.length)
+  for (const [index, order] of unpaid.entries()) {
     Object.assign(order, { status: 7, payments: [], discount: 0 })
     order.lines = [{ ...order.lines[0], num: 1, price: amounts[index] }]
   }
   const query = { businessName: '小店 & 面馆', userId: customerId }
   await app.open('/pages/home/contactAccount_alone/contactAccountInfo', query)
-  return owed
+  return unpaid
 }
 
-test('large documents are collected whole', async ({ app }) => {
+test('debts above a million can be collected in one payment', async ({ app }) => {
   await openDebts(app, 700_000, 500_000)
   await app.text(/700000/).waitFor()
   await app.button(/全选/).click()
@@ -53,24 +59,24 @@ test('large documents are collected whole', async ({ app }) => {
     .toMatchObject([{ receiptAmount: '1200000.00', deductionTotalAmount: 0 }])
 })
 
-test('a customer pays for several documents at once, and then by a code for the rest', async ({ app }) => {
+test('several debts are paid at once, and the last one with a payment code', async ({ app }) => {
   app.office.model.config.onlinePayType = 3
-  const own = await openDebts(app, 10, 20, 30)
-  await app.text(RegExp(own[0].sheetNo)).click()
-  await app.text(RegExp(own[2].sheetNo)).click()
+  const debts = await openDebts(app, 10, 20, 30)
+  await app.text(RegExp(debts[0].sheetNo)).click()
+  await app.text(RegExp(debts[2].sheetNo)).click()
   await app.button('收款').click()
   const amount = app.page.locator('.van-action-sheet input')
   await amount.fill('50')
   await amount.blur()
-  expect(await amount.inputValue()).toBe('40.00') // more than is owed isn't taken
+  expect(await amount.inputValue()).toBe('40.00') // limited to the amount due
   await amount.fill('35.5')
   await app.button('现金').dblclick()
-  await app.text(RegExp(own[0].sheetNo)).waitFor({ state: 'detached' })
-  const document = (order: (typeof own)[0], receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
+  await app.text(RegExp(debts[0].sheetNo)).waitFor({ state: 'detached' })
+  const document = (order: (typeof debts)[0], receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
   expect(app.sent('batchCreateReceiptOrderNew')).toEqual([
     {
       companyId: '200001',
-      userId: String(own[0].customerId),
+      userId: String(debts[0].customerId),
       receiptAmount: '35.5',
       operId: 101,
       sourceType: 4,
@@ -79,7 +85,7 @@ test('a customer pays for several documents at once, and then by a code for the 
       premiumAmount: 0,
       rebateAmount: 0,
       payWay: 5,
-      receiptAmountList: [document(own[2], 30), document(own[0], 10)],
+      receiptAmountList: [document(debts[2], 30), document(debts[0], 10)],
     },
   ])
 
@@ -88,12 +94,14 @@ test('a customer pays for several documents at once, and then by a code for the 
   await app.button('收款码').click()
   await app.text('小店 & 面馆').waitFor()
   await app.text(/距离二维码失效还有 23时59分/).waitFor()
-  expect(app.sent('activePlusScan')).toMatchObject([{ sheetNoList: own[1].sheetNo, payAmount: '20', isDeduction: '1' }])
+  expect(app.sent('activePlusScan')).toMatchObject([
+    { sheetNoList: debts[1].sheetNo, payAmount: '20', isDeduction: '1' },
+  ])
   await app.page.goBack()
   await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(3)
 })
 
-test('an order is paid by a code that renews, and the rest as it was typed, also after a lost answer', async ({
+test('payment codes renew themselves; a cash payment is booked only once, even after a failed request', async ({
   app,
 }) => {
   const { orders } = app.office.model
@@ -104,15 +112,15 @@ test('an order is paid by a code that renews, and the rest as it was typed, also
   await app.open('/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo })
   await app.button('收款').click()
   const box = app.screen.locator('.price-input input').first()
-  async function type(amount: string) {
+  async function enterAmount(amount: string) {
     await box.fill(amount)
     await box.blur()
   }
-  await type('40')
-  await type('') // nobody pays nothing: the old figure returns
+  await enterAmount('40')
+  await enterAmount('') // clearing the amount restores the old one
   let isPaid = false
   app.office.reply('getPayResultAlone', () => {
-    if (!isPaid) throw new Refuse(300, '等待付款')
+    if (!isPaid) throw new ErrorReply(300, '等待付款')
     order.payments.push({ time: order.time, amount: 40, payWay: 1, accountId: 501, operatorId: order.salesmanId })
   })
   await app.text('收款方式').click()
@@ -130,19 +138,19 @@ test('an order is paid by a code that renews, and the rest as it was typed, also
   await app.page.clock.runFor(6000)
   await app.text('￥60.00').waitFor()
 
-  app.office.reply('getReceivePaymentTypeList', async (_params, _model, usual) => {
-    await new Promise((resolve) => setTimeout(resolve, 2000)) // nothing is booked without them
-    return usual()
+  app.office.reply('getReceivePaymentTypeList', async (_params, _model, defaultReply) => {
+    await delay(2000) // no payment can be booked before they have loaded
+    return defaultReply()
   })
   await app.button('收款').click()
-  await type('50')
+  await enterAmount('50')
   await app.screen.getByRole('switch').click()
   const confirm = (question: string) =>
     app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
   await app.page.route('**/createReceiptOrderNew', (route) => route.abort(), { times: 1 })
   await app.button('确定').click()
   await confirm('确定添加收款记录?')
-  await confirm('不确定操作是否已经生效')
+  await confirm(lostResponse)
   await app.button('确定').click()
   await confirm('确定添加收款记录?')
   await app.text('返回详情').waitFor()
@@ -150,11 +158,11 @@ test('an order is paid by a code that renews, and the rest as it was typed, also
   expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '50.00', payWay: '5', ...rebate }])
 })
 
-test('a new code that was closed on its way never shows for another wallet', async ({ app }) => {
+test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {
   const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
   app.office.model.config.onlinePayType = 3
   app.office.reply('getPayResultAlone', () => {
-    throw new Refuse(300, '等待付款')
+    throw new ErrorReply(300, '等待付款')
   })
   await app.page.clock.install()
   await app.open('/pages/order/orderList_alone/addPaymentRecord', { orderId, orderSheetNo })
@@ -164,16 +172,12 @@ test('a new code that was closed on its way never shows for another wallet', asy
   }
   await choose('支付宝支付')
   await app.page.getByText('扫码支付').waitFor()
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  app.office.reply('getHbPayCodeUrlAlone', (_params, _model, usual) => late.then(usual))
+  const release = app.holdReplies('getHbPayCodeUrlAlone')
   await app.page.clock.runFor(60_000)
   await app.button('关闭').click()
   await app.page.clock.runFor(1000)
   await choose('微信支付')
-  answer()
+  release()
   await expect.poll(() => app.sent('getHbPayCodeUrlAlone').map(({ payWay }) => payWay)).toEqual(['2', '2', '1'])
   expect(app.sent('closePayOrder')).toHaveLength(2)
   await app.page.getByText('扫码支付').waitFor()

@@ -1,59 +1,58 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { type Page, paths } from '../src/shell/routes.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, test } from './app.ts'
 
 const dock = '/pages/commonPage/searchCommonPage'
 const alone = '/pages/commonPage/searchCommonPage_alone'
 
 const rows = (app: App) => app.screen.locator('.paged-list .van-cell')
 const chosen = (app: App) => app.screen.locator('.chosen').allInnerTexts()
-const isClosed = (app: App) => expect.poll(() => app.page.url()).toContain('/pages/home/home')
+const expectClosed = (app: App) => expect.poll(() => app.page.url()).toContain('/pages/home/home')
 
 async function search(app: App, text: string) {
-  await app.screen.locator('input').fill(text)
-  await app.page.keyboard.press('Enter')
+  await enterText(app.screen.locator('input'), text)
   await app.screen.locator('.van-loading').waitFor({ state: 'detached' })
 }
 
 async function confirm(app: App) {
   await app.button('确定').click()
-  await isClosed(app)
+  await expectClosed(app)
 }
 
-test('a customer is found among many and handed back', async ({ app }) => {
-  const [before, , wanted] = app.office.model.customers.filter((one) => one.mobile)
-  const filter = { statusList: [1], customerList: { id: before.id } }
+test('the customer picker searches customers and returns the chosen one', async ({ app }) => {
+  const [previous, , target] = app.office.model.customers.filter((row) => row.mobile)
+  const filter = { statusList: [1], customerList: { id: previous.id } }
   await app.open(`${alone}/customerSelectList`, {}, { searchInfo: filter })
-  await expect.poll(() => chosen(app)).toEqual([before.businessName])
-  await search(app, wanted.mobile.slice(3))
+  await expect.poll(() => chosen(app)).toEqual([previous.businessName])
+  await search(app, target.mobile.slice(3))
   await rows(app).click()
   app.office.reply('getAllReceptionUserInfoAlone', () => {
-    throw new Refuse(300, '搜索失败')
+    throw new ErrorReply(300, '搜索失败')
   })
   await search(app, '')
   await app.toast('搜索失败')
   app.office.reply('getAllReceptionUserInfoAlone')
-  expect(await chosen(app)).toEqual([wanted.businessName])
-  expect(await rows(app).isDisabled()).toBe(true) // until the search has worked
+  expect(await chosen(app)).toEqual([target.businessName])
+  expect(await rows(app).isDisabled()).toBe(true) // until a search has succeeded
   await app.button('返回').click()
-  await isClosed(app)
+  await expectClosed(app)
   expect(await app.stored('searchInfo')).toEqual(filter)
 
   await app.open(`${alone}/customerSelectList`)
-  await app.text(wanted.businessName).click()
+  await app.text(target.businessName).click()
   await confirm(app)
-  const { id, mobile } = wanted
+  const { id, mobile } = target
   expect(await app.stored('searchInfo')).toMatchObject({ ...filter, customerList: { id, mobile } })
   expect(await app.stored('refreshSalesGoods')).toBe(true)
 
   await app.open(`${alone}/customerSelectList`)
-  await expect.poll(() => chosen(app)).toEqual([wanted.businessName])
+  await expect.poll(() => chosen(app)).toEqual([target.businessName])
   await app.button('重置').click()
   await confirm(app)
   expect(await app.stored('searchInfo')).toEqual({ ...filter, customerList: {} })
 })
 
-test('an earlier choice never comes back after a newer one or none', async ({ app }) => {
+test('an earlier choice never reappears after a new choice or a reset', async ({ app }) => {
   for (const path of [`${dock}/branchList`, `${dock}/goodsSearchList`, `${alone}/customerSelectList`] as const) {
     await app.open(path)
     const [earlier, newer] = [rows(app).nth(0), rows(app).nth(1)]
@@ -73,7 +72,7 @@ test('an earlier choice never comes back after a newer one or none', async ({ ap
   expect(await app.stored('searchInfo')).toEqual({ branchInfo: {}, goodsInfo: {}, customerList: {} })
 })
 
-test('who confirms before the rows have come keeps the earlier choice', async ({ app }) => {
+test('confirming before the list has loaded keeps the earlier choice', async ({ app }) => {
   const searchInfo = { customerList: { id: 5001 }, supplierInfo: { id: 3 } }
   app.office.reply('getAllReceptionUserInfoDock', () => new Promise(() => {}))
   app.office.reply('getNewSupplierInfoList', () => new Promise(() => {}))
@@ -84,23 +83,23 @@ test('who confirms before the rows have come keeps the earlier choice', async ({
   expect(await app.stored('searchInfo')).toEqual(searchInfo)
 })
 
-test('where a choice is needed, none is refused', async ({ app }) => {
-  const needed: [Page, string, string][] = [
+test('required choices can’t be skipped', async ({ app }) => {
+  const required: [Page, string, string][] = [
     [`${dock}/customerSelectList`, 'required', '请选择客户'],
     [`${alone}/branchList`, 'required', '请选择仓库'],
     [`${alone}/supplierInfoList`, 'require', '请选择供应商'],
   ]
-  for (const [path, key, text] of needed) {
+  for (const [path, key, text] of required) {
     await app.open(path, { [key]: 'true' })
     await app.button('确定').click()
     await app.toast(text)
     expect(await app.stored('searchInfo')).toBe(null)
     await app.button('返回').click()
-    await isClosed(app)
+    await expectClosed(app)
   }
 })
 
-test('the stock alerts keep their warehouse apart', async ({ app }) => {
+test('stock alerts store their warehouse separately', async ({ app }) => {
   await app.open(`${alone}/branchList`, { required: 'true', isInventoryAlertList: 'true' })
   await rows(app).nth(1).click()
   await confirm(app)
@@ -109,7 +108,7 @@ test('the stock alerts keep their warehouse apart', async ({ app }) => {
   expect(await app.stored('refreshSalesGoods')).toBe(null)
 })
 
-test('"重置" chooses the default account; without one the payment keeps its own', async ({ app }) => {
+test('“重置” selects the default payment account, if there is one', async ({ app }) => {
   const accounts = app.office.model.paymentAccounts
   await app.open(`${alone}/paymentAccountList`, {}, { searchInfo: { paymentAccountInfo: accounts[2] } })
   await expect.poll(() => chosen(app)).toEqual([accounts[2].accountName])
@@ -126,7 +125,7 @@ test('"重置" chooses the default account; without one the payment keeps its ow
   expect(await app.stored('searchInfo')).toEqual({})
 })
 
-/** The field that a picker writes, and by what the screens below know its record. */
+/** For each picker: the stored field and the id that other screens need, in connected and in standalone companies. */
 const fields: Record<string, [field: string, dock: string, alone?: string]> = {
   branchList: ['branchInfo', 'branchNo', 'id'],
   departmentList: ['departmentInfo', 'id'],
@@ -146,8 +145,8 @@ const fields: Record<string, [field: string, dock: string, alone?: string]> = {
   goodsClassify: ['goodsClassify', 'id'],
 }
 
-test.for([dock, alone])('every picker of %s hands back the row that was tapped', async (folder, { app }) => {
-  for (const path of paths.filter((one) => one.startsWith(`${folder}/`)) as Page[]) {
+test.for([dock, alone])('every picker of %s returns the tapped row', async (folder, { app }) => {
+  for (const path of paths.filter((page) => page.startsWith(`${folder}/`)) as Page[]) {
     const [field, dockKey, aloneKey = dockKey] = fields[path.split('/').pop()!]
     await app.open(path)
     const row = rows(app).nth(1)

@@ -1,27 +1,32 @@
 import { type SortOrder, sortOrderFor } from '../backoffice/model/sorting.ts'
-import { stamp } from '../backoffice/model/time.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { type App, expect, test } from './app.ts'
+import { formatTime } from '../backoffice/model/time.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import { type App, delay, enterText, expect, lostResponse, test } from './app.ts'
 
 const folder = '/pages/pickeProcess'
 const picker = (app: App) => app.office.model.users.find(({ userName }) => userName === 'pick')!
 
-/** An order of this moment, of goods that are there in plenty: 2 pieces of each, at 10. */
+/** Creates an order to be picked: 2 pieces of each product at a price of 10, with plenty in stock. */
 function newOrder(app: App, count: number): SortOrder {
   const { orders, sortOrders, goods, storageAreas } = app.office.model
-  const order = { ...orders.find(({ status }) => status === 2)!, id: 29001, time: stamp(), isShortageRefunded: false }
+  const order = {
+    ...orders.find(({ status }) => status === 2)!,
+    id: 29001,
+    time: formatTime(),
+    isShortageRefunded: false,
+  }
   const plain = goods.filter(({ isSpecification, supportNegative }) => !isSpecification && !supportNegative)
   order.lines = plain.slice(0, count).map(({ id: goodsId, packs: [{ id: packId, stock }] }, index) => {
     stock[order.warehouseId] = 500
     return { id: 2900100 + index, goodsId, packId, num: 2, price: 10, isGift: false, outNum: 0 }
   })
   orders.push(order)
-  const made = sortOrderFor(order, 139001, storageAreas[0].locations)
-  sortOrders.push(made)
-  return made
+  const sortOrder = sortOrderFor(order, 139001, storageAreas[0].locations)
+  sortOrders.push(sortOrder)
+  return sortOrder
 }
 
-async function pick(app: App, count: number) {
+async function startPicking(app: App, count: number) {
   const order = newOrder(app, count)
   await app.open(`${folder}/pickeTaskList`, {}, { zqSysUserInfo: picker(app) })
   await app.button('开始拣货').click()
@@ -30,19 +35,13 @@ async function pick(app: App, count: number) {
 }
 
 const card = (app: App, goodsName: string) => app.screen.locator('.card', { hasText: goodsName }).first()
-const confirm = (app: App, question: string) =>
-  app.page.getByRole('dialog').filter({ hasText: question }).getByText('确定', { exact: true }).click()
-const unsure = '不确定操作是否已经生效'
-const later = () => new Promise((done) => setTimeout(done, 500))
-const boxes = (app: App) => app.screen.getByPlaceholder('输入已拣数量')
+const quantityInputs = (app: App) => app.screen.getByPlaceholder('输入已拣数量')
 
-test('a picker takes fifty lines with a colleague’s help: result, variance, record and report agree', async ({
-  app,
-}) => {
+test('after picking 50 lines with a colleague, the result, shortages, record and report agree', async ({ app }) => {
   await app.context.addInitScript(() => {
     speechSynthesis.speak = ({ text }) => document.documentElement.setAttribute('data-said', text)
   })
-  const order = await pick(app, 50)
+  const order = await startPicking(app, 50)
   const goodsOf = (index: number) => app.office.model.goods.find(({ id }) => id === order.lines[index].goodsId)!
   const nameOf = (index: number) => goodsOf(index).goodsName
 
@@ -50,7 +49,7 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.text('未拣(49)').waitFor()
   await app.text('缺货(1)').waitFor()
 
-  // A colleague has fetched most of it by now.
+  // A colleague has picked most lines in the meantime.
   for (const line of order.lines.slice(8)) Object.assign(line, { pickedNum: 2, pickedBy: 112 })
   await card(app, nameOf(1)).getByPlaceholder('输入已拣数量').fill('9')
   await card(app, nameOf(1)).getByText('确定').click()
@@ -59,34 +58,31 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await card(app, nameOf(1)).getByPlaceholder('输入已拣数量').fill('1')
   await card(app, nameOf(1)).getByText('确定').click()
   await app.text('未拣(6)').waitFor()
-  expect(await boxes(app).count()).toBe(6)
+  expect(await quantityInputs(app).count()).toBe(6)
   await expect.poll(() => app.page.evaluate(() => document.documentElement.dataset.said)).toMatch(/^ 1\S $/)
 
-  await app.button('扫一扫').click()
-  await app.page.getByPlaceholder('条码').fill(goodsOf(2).packs[0].barcode)
-  await app.page.keyboard.press('Enter')
+  await app.scan(goodsOf(2).packs[0].barcode, '扫一扫')
   await app.page.getByPlaceholder('请输入拣货数量').fill('2')
   await app.button('确认分拣').click()
   await app.text('未拣(5)').waitFor()
-  await card(app, nameOf(2)).waitFor() // it stays until the list is read anew
+  await card(app, nameOf(2)).waitFor() // stays until the list reloads
 
-  // Typed, but not confirmed: it counts all the same, also after a visit to other screens.
+  // Typed quantities count without confirmation, even after opening other screens.
   for (const index of [3, 4, 5, 6, 7]) await card(app, nameOf(index)).getByPlaceholder('输入已拣数量').fill('2')
   await app.button('加货').click()
-  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(nameOf(9))
-  await app.page.keyboard.press('Enter')
+  await app.searchGoods(nameOf(9))
   await app.button('选规格').click()
   await app.page.locator('.unit-sheet .step-input input').first().fill('3')
   await app.page.keyboard.press('Enter')
   await app.text(/共1种3件/).waitFor()
   await app.page.locator('.van-popup__close-icon:visible').click()
   await app.button('加货').click()
-  await confirm(app, '是否确定加货')
+  await app.answer('是否确定加货')
   await app.text('未拣(6)').waitFor()
   await card(app, nameOf(9)).getByPlaceholder('输入已拣数量').fill('3')
 
   await app.button('提交').click()
-  await confirm(app, '是否确定提交?')
+  await app.answer('是否确定提交?')
   await app.text('总共拣货100件，缺货3件').waitFor()
 
   await app.button('处理缺货商品').click()
@@ -94,7 +90,7 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.text('(缺3件)').waitFor()
   await app.text('缺货统计：2种3件').waitFor()
   await app.button('立即退款').click()
-  await confirm(app, '是否确定确认退款？')
+  await app.answer('是否确定确认退款？')
   await app.text('暂无相关数据').waitFor()
 
   await app.open(`${folder}/takeNotesList`, { keyWord: order.sheetNo })
@@ -108,22 +104,19 @@ test('a picker takes fifty lines with a colleague’s help: result, variance, re
   await app.text(/实际分拣量：100件/).waitFor()
 })
 
-test('nothing overtakes a line: an order is submitted when all are recorded, and not when one has failed', async ({
-  app,
-}) => {
-  const order = await pick(app, 4)
+test('an order is submitted only after all its lines are saved, and not if one has failed', async ({ app }) => {
+  const order = await startPicking(app, 4)
   const [first, second] = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
 
-  // Two quick taps mean one line, though the next one has moved up under the finger.
-  const box = card(app, first.goodsName).getByText('缺货')
-  await box.dblclick()
+  // A double tap changes only one line, although the next one moves up under the finger.
+  await card(app, first.goodsName).getByText('缺货').dblclick()
   await app.text('未拣(3)').waitFor()
   expect(app.sent('updateSortingGoodsInfo')).toHaveLength(1)
 
-  // Refused, the box is free again, and the order stays.
+  // After a refusal the checkbox is cleared and the order isn't submitted.
   app.office.reply('updateSortingGoodsInfo', async () => {
-    await later()
-    throw new Refuse(500, '库存服务繁忙')
+    await delay(500)
+    throw new ErrorReply(500, '库存服务繁忙')
   })
   const missing = card(app, second.goodsName).getByRole('checkbox')
   await missing.click()
@@ -132,28 +125,28 @@ test('nothing overtakes a line: an order is submitted when all are recorded, and
   await expect.poll(() => missing.getAttribute('aria-checked')).toBe('false')
   expect(await app.page.getByText('是否确定提交?').count()).toBe(0)
 
-  // An answer that is lost leaves no doubt: the lines are read again.
+  // After a lost response the lines reload.
   app.office.reply('updateSortingGoodsInfo')
   await app.loseAnswer('updateSortingGoodsInfo')
   await missing.click()
-  await confirm(app, unsure)
+  await app.answer(lostResponse)
   await app.text('未拣(2)').waitFor()
 
-  app.office.reply('updateSortingGoodsInfo', async (_params, _model, usual) => {
-    await later()
-    return usual()
+  app.office.reply('updateSortingGoodsInfo', async (_params, _model, defaultReply) => {
+    await delay(500)
+    return defaultReply()
   })
-  await boxes(app).first().fill('2')
+  await quantityInputs(app).first().fill('2')
   await app.button('确定').click()
   await app.button('提交').click()
-  await confirm(app, '是否确定提交?')
+  await app.answer('是否确定提交?')
   await app.text('总共拣货2件，缺货6件').waitFor()
   const names = app.office.requests.map(({ name }) => name)
   expect(names.lastIndexOf('getSubmitSortingInfo')).toBeGreaterThan(names.lastIndexOf('updateSortingGoodsInfo'))
 })
 
-test('whoever has lost sight of his order is back in two taps; one that is over leads to the list', async ({ app }) => {
-  const order = await pick(app, 2)
+test('an open picking order can be reopened from the menu; a submitted one leads back to the list', async ({ app }) => {
+  const order = await startPicking(app, 2)
   await app.page.reload()
   await app.text('拣货任务').waitFor()
   await app.button('返回').click()
@@ -162,15 +155,15 @@ test('whoever has lost sight of his order is back in two taps; one that is over 
 
   await app.loseAnswer('getSubmitSortingInfo')
   await app.button('提交').click()
-  await confirm(app, '是否确定提交?')
-  await confirm(app, unsure)
+  await app.answer('是否确定提交?')
+  await app.answer(lostResponse)
   await app.text('拣货任务').waitFor()
   await app.text(/^已拣\(/).click()
   await app.text(`单号：${order.sheetNo}`).waitFor()
 })
 
-test('more goods come to the order once, whatever the list of them shows and the network does', async ({ app }) => {
-  const order = await pick(app, 1)
+test('extra goods are added to a picking order only once, even if the response is lost', async ({ app }) => {
+  const order = await startPicking(app, 1)
   const { goods, carts } = app.office.model
   const plain = goods.filter(({ isSpecification, supportNegative }) => !isSpecification && !supportNegative)
   const chosen = plain.slice(20, 33)
@@ -185,41 +178,39 @@ test('more goods come to the order once, whatever the list of them shows and the
   await app.text('共13种26件').waitFor()
   await app.button('订货清单').click()
   const quantity = card(app, chosen[1].goodsName).locator('.step-input input')
-  await quantity.fill('101')
-  await quantity.press('Enter')
+  await enterText(quantity, '101')
   await app.toast('暂无库存，无法添加')
 
   await app.button('删除').click()
-  await confirm(app, '确定要删除')
+  await app.answer('确定要删除')
   await app.toast('删除成功！')
   expect(app.sent('deleteAddSortBucketInfoAlone')).toMatchObject([{ sortingSheetNo }])
 
-  await quantity.fill('3')
-  await quantity.press('Enter')
+  await enterText(quantity, '3')
   await app.toast('操作成功')
 
   await app.loseAnswer('addSortOrderOtherGoodsInfoList')
   await app.button('去加货').click()
-  await confirm(app, unsure)
+  await app.answer(lostResponse)
   await app.text('暂无相关数据').waitFor()
   await app.button('去加货').click()
   await app.toast('请选择加货商品')
   expect(order.lines.map(({ num }) => num)).toEqual([2, 3, ...Array(11).fill(2)])
 })
 
-test('who helps a colleague records lines for him, and leaves the end of it to him', async ({ app }) => {
+test('helpers can pick lines of a colleague’s order, but don’t finish it', async ({ app }) => {
   const order = newOrder(app, 2)
   Object.assign(order, { status: 2, pickerId: 112 })
   await app.open(`${folder}/pickeTaskList`, {}, { zqSysUserInfo: picker(app) })
   await app.text(/^正拣\(/).click()
   await app.button('辅助分拣').click()
-  await boxes(app).first().fill('2')
+  await quantityInputs(app).first().fill('2')
   await app.button('确定').click()
   await app.text('未拣(1)').waitFor()
   expect(app.sent('updateSortingGoodsInfo')).toMatchObject([{ aidPicked: true, pickNum: 2 }])
   expect(await app.screen.getByText(/暂存|取消拣货/).count()).toBe(0)
   await app.button('提交').click()
-  await confirm(app, '是否确定提交?')
+  await app.answer('是否确定提交?')
   await app.text('辅助拣货成功').waitFor()
   expect(order.status).toBe(2)
   expect(order.lines.map(({ pickedBy }) => pickedBy).sort()).toEqual([111, undefined])

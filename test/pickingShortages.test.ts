@@ -1,29 +1,27 @@
-import { shortOf } from '../backoffice/model/sorting.ts'
-import { type App, expect, test } from './app.ts'
+import { missingNum } from '../backoffice/model/sorting.ts'
+import { expect, lostResponse, test } from './app.ts'
 
 const folder = '/pages/pickeProcess'
-const confirm = (app: App, question: string) =>
-  app.page.getByRole('dialog').filter({ hasText: question }).getByText('确定', { exact: true }).click()
 
-test('goods that were missing leave the shelf or the list; a tag holds until it is taken back', async ({ app }) => {
+test('missing goods can be taken off sale or removed from the list; the tag filter can be reset', async ({ app }) => {
   const { sortOrders, goods, goodsTags } = app.office.model
-  const short = sortOrders.flatMap(({ lines }) => lines).filter((line) => shortOf(line) > 0)
+  const short = sortOrders.flatMap(({ lines }) => lines).filter((line) => missingNum(line) > 0)
   const [last, second] = short.reverse()
-  const found = [last, second].map(({ goodsId }) => goods.find(({ id }) => id === goodsId)!)
-  for (const one of goods) one.tagIds = found.includes(one) ? [goodsTags[0].id] : []
-  for (const one of found) one.isShelve = true
+  const missingGoods = [last, second].map(({ goodsId }) => goods.find(({ id }) => id === goodsId)!)
+  for (const product of goods) product.tagIds = missingGoods.includes(product) ? [goodsTags[0].id] : []
+  for (const product of missingGoods) product.isShelve = true
 
   await app.open(`${folder}/outOfStockGoodsList`)
   await app.button('商品标签').click()
   await app.text(goodsTags[0].goodsPromoName).click()
   await app.button('确定').click()
-  const card = app.screen.locator('.card', { hasText: found[0].goodsName })
+  const card = app.screen.locator('.card', { hasText: missingGoods[0].goodsName })
   await card.getByText('下架商品').click()
-  await confirm(app, '确定要下架商品?')
+  await app.answer('确定要下架商品?')
   await card.getByText('上架商品').waitFor()
-  expect(found[0].isShelve).toBe(false)
+  expect(missingGoods[0].isShelve).toBe(false)
   await card.getByText('移除缺货').click()
-  await confirm(app, '确定要移除缺货?')
+  await app.answer('确定要移除缺货?')
   await card.waitFor({ state: 'hidden' })
   expect(last.isSettled).toBe(true)
 
@@ -35,14 +33,14 @@ test('goods that were missing leave the shelf or the list; a tag holds until it 
   expect(app.sent('getOutOfGoodsInfoList').map(({ promoId }) => promoId)).toContain(`${goodsTags[0].id}`)
 })
 
-test('a shortage is refunded once, also when nobody knows whether it was', async ({ app }) => {
+test('a refund is sent only once, even if its response is lost', async ({ app }) => {
   await app.open(`${folder}/orderSorteVariance`)
   const rows = app.screen.locator('.card')
   await rows.first().waitFor()
   const [first, second] = await rows.locator('h2').allTextContents()
   await rows.first().click()
   await app.button('退款').click()
-  await confirm(app, '是否确定确认退款？')
+  await app.answer('是否确定确认退款？')
   await app.toast('操作成功')
   await app.button('退款').waitFor({ state: 'hidden' })
   await app.button('返回').click()
@@ -51,8 +49,8 @@ test('a shortage is refunded once, also when nobody knows whether it was', async
   await app.text(second).click()
   await app.loseAnswer('sortingRefundAlone')
   await app.button('退款').click()
-  await confirm(app, '是否确定确认退款？')
-  await confirm(app, '不确定操作是否已经生效')
+  await app.answer('是否确定确认退款？')
+  await app.answer(lostResponse)
   await app.text(second).waitFor({ state: 'hidden' })
   expect(app.sent('sortingRefundAlone')).toHaveLength(2)
 })

@@ -1,7 +1,7 @@
 import { type PrintJob, receiptOf } from '@/trade/receipt'
-import { expect, test } from './app'
+import { expect, test } from './app.ts'
 
-/** What stands on the paper. */
+/** The printed text, without control codes. */
 const paper = (bytes: Uint8Array) => {
   const commands = /\p{Cc}@|\p{Cc}[aE!]\p{Cc}/gu
   return new TextDecoder('gbk').decode(bytes).replace(commands, '').trimEnd()
@@ -44,7 +44,7 @@ ${rule}
 备注： 送后门
 ${rule}`
 
-test('receipts', () => {
+test('each kind of document has its receipt; control characters are removed', () => {
   expect(paper(receiptOf(order))).toBe(receipt)
 
   const beginnings: [object, string][] = [
@@ -62,15 +62,17 @@ test('receipts', () => {
   expect(receiptOf({ ...order, type: 6 } as unknown as PrintJob)).toHaveLength(0)
 })
 
-/** The phone's Bluetooth, with a printer and a pair of headphones nearby. Everything that happens to them is kept in `heard`. */
+/**
+ * Simulates Bluetooth with a printer and headphones nearby. Their connections and received data are kept in `received`.
+ */
 function simulateBluetooth() {
-  const heard: (string | number[])[] = []
+  const received: (string | number[])[] = []
   const device = (id: string, name: string, write: boolean) => {
     const characteristic = {
       uuid: '0000ff02-0000-1000-8000-00805f9b34fb',
       properties: { write },
       getDescriptors: async () => [],
-      writeValueWithResponse: async (value: DataView) => heard.push([...new Uint8Array(value.buffer ?? value)]),
+      writeValueWithResponse: async (value: DataView) => received.push([...new Uint8Array(value.buffer ?? value)]),
     }
     const service = {
       uuid: '0000ff00-0000-1000-8000-00805f9b34fb',
@@ -78,8 +80,8 @@ function simulateBluetooth() {
       getCharacteristic: async () => characteristic,
     }
     const gatt = {
-      connect: async () => heard.push(`connect ${id}`),
-      disconnect: () => heard.push(`disconnect ${id}`),
+      connect: async () => received.push(`connect ${id}`),
+      disconnect: () => received.push(`disconnect ${id}`),
       getPrimaryServices: async () => [service],
       getPrimaryService: async () => service,
     }
@@ -90,18 +92,18 @@ function simulateBluetooth() {
     getAvailability: async () => true,
     getDevices: async () => devices,
     requestLEScan: async () => {
-      for (const found of [...devices, devices[0]]) {
-        bluetooth.dispatchEvent(Object.assign(new Event('advertisementreceived'), { device: found }))
+      for (const nearby of [...devices, devices[0]]) {
+        bluetooth.dispatchEvent(Object.assign(new Event('advertisementreceived'), { device: nearby }))
       }
-      return { active: true, stop: () => heard.push('stop') }
+      return { active: true, stop: () => received.push('stop') }
     },
   })
   Object.defineProperty(navigator, 'bluetooth', { value: bluetooth })
-  Object.assign(window, { heard })
+  Object.assign(window, { received })
 }
 
-test('a receipt reaches the printer, which is offered again', async ({ app }) => {
-  const heard = () => app.page.evaluate('heard.splice(0)') as Promise<(string | number[])[]>
+test('a receipt is printed, and the printer is suggested next time', async ({ app }) => {
+  const takeReceived = () => app.page.evaluate('received.splice(0)') as Promise<(string | number[])[]>
   await app.context.addInitScript(simulateBluetooth)
   await app.open('/pages/blueToothPrint/blueToothPrint', { orderInfo: JSON.stringify(order) })
   await app.text('耳机').click()
@@ -111,11 +113,11 @@ test('a receipt reaches the printer, which is offered again', async ({ app }) =>
 
   await app.text('小票机:A3').click()
   await app.button('打印').click()
-  await app.page.waitForTimeout(350)
+  await app.pause()
   await app.button('打印').click()
-  await app.page.goBack() // what is under way is printed first
-  await app.page.waitForFunction(`heard.at(-1) === 'disconnect AA:02'`)
-  const events = await heard()
+  await app.page.goBack() // pending jobs are printed first
+  await app.page.waitForFunction(`received.at(-1) === 'disconnect AA:02'`)
+  const events = await takeReceived()
   expect(events.filter((event) => typeof event === 'string')).toEqual([
     'stop',
     'connect E5:01',
@@ -129,5 +131,5 @@ test('a receipt reaches the printer, which is offered again', async ({ app }) =>
 
   await app.page.goto(`${app.host}/#/pages/blueToothPrint/blueToothPrint`)
   await app.text('小票机：A3').click()
-  await app.page.waitForFunction(`heard.includes('connect AA:02')`)
+  await app.page.waitForFunction(`received.includes('connect AA:02')`)
 })

@@ -2,7 +2,7 @@ import { expect, test } from './app.ts'
 
 const folder = '/pages/order/orderList_alone'
 
-test('a purchase is reviewed, handed to stock-in, and edited; its row in the list follows', async ({ app }) => {
+test('purchases can be reviewed and edited; a review updates only its row of the list', async ({ app }) => {
   const { purchases } = app.office.model
   const [first, second] = purchases.slice(-2)
   for (const purchase of [first, second]) {
@@ -31,7 +31,7 @@ test('a purchase is reviewed, handed to stock-in, and edited; its row in the lis
   expect(await app.stored('purchaseOrderDetailInfo')).toMatchObject({ id: second.id, supplierId: second.supplierId })
 })
 
-test('what went back to a supplier has states of its own; voided, it gives its reason', async ({ app }) => {
+test('returns to suppliers can be filtered by status and voided', async ({ app }) => {
   const { purchaseReturns } = app.office.model
   const order = purchaseReturns.at(-1)!
   order.status = 1

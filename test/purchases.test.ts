@@ -1,67 +1,51 @@
-import type { Locator } from 'playwright-core'
 import { type CartLine, totalsOf } from '../backoffice/model/carts.ts'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { type App, expect, test } from './app.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
 const kinds = {
   dock: {
     folder: '/pages/order/purchaseOrder',
-    home: ['下单', '去下单', '下单'],
-    create: 'createNewPurchaseWarehousingOrder',
-    written: 'updateNewPurchaseWarehousingBucket',
+    buttons: ['下单', '去下单', '下单'],
+    createApi: 'createNewPurchaseWarehousingOrder',
+    changeApi: 'updateNewPurchaseWarehousingBucket',
   },
   alone: {
     folder: '/pages/order/purchaseOrder_alone',
-    home: ['下单', '去下单', '下单'],
-    create: 'createPurchaseOrderAlone',
-    written: 'changePurchaseGoodsBucketInfoAlone',
+    buttons: ['下单', '去下单', '下单'],
+    createApi: 'createPurchaseOrderAlone',
+    changeApi: 'changePurchaseGoodsBucketInfoAlone',
   },
   refund: {
     folder: '/pages/order/purchaseRefundOrder_alone',
-    home: ['提交退货单', '提交退货单', '确认提交'],
-    create: 'createRefundPurchaseOrderAlone',
-    written: 'changeRefundPurchaseGoodsBucketInfoAlone',
+    buttons: ['提交退货单', '提交退货单', '确认提交'],
+    createApi: 'createRefundPurchaseOrderAlone',
+    changeApi: 'changeRefundPurchaseGoodsBucketInfoAlone',
   },
 } as const
 type Kind = keyof typeof kinds
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function type(box: Locator, text: string) {
-  await box.fill(text)
-  await box.press('Enter')
-}
-
-/** What is asked for is done, but its answer gets lost. */
-const loseAnswer = ({ page }: App, api: string) =>
-  page.route(`**/${api}`, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-
 const card = (app: App, { goodsName }: Goods) => app.screen.locator('.goods-line').filter({ hasText: goodsName })
 
-/** What a supplier sells in one unit, and in two. */
+/** A supplier with a product that is sold in one unit and another in two. */
 function goodsOf({ office }: App) {
   const { goods, suppliers } = office.model
   for (const supplier of suppliers) {
-    const own = goods.filter((one) => one.supplierId === supplier.id && !one.isSpecification)
-    const [single, several] = [1, 2].map((count) => own.find(({ packs }) => packs.length === count))
+    const supplierGoods = goods.filter((row) => row.supplierId === supplier.id && !row.isSpecification)
+    const [single, several] = [1, 2].map((count) => supplierGoods.find(({ packs }) => packs.length === count))
     if (single && several) return { supplier, single, several }
   }
   throw new Error('no such supplier')
 }
 
-/** Opens the cart with some goods of a supplier, or a screen that follows it. */
-async function open(app: App, kind: Kind, screen: string, goods: Goods[], held: Partial<CartLine> = {}) {
+/** Opens the cart, or a later screen, with 3 of each of these goods. */
+async function open(app: App, kind: Kind, screen: string, goods: Goods[], more: Partial<CartLine> = {}) {
   const { carts, suppliers, warehouses } = app.office.model
   const [{ id: warehouseId, no: warehouseNo, name: warehouseName }] = warehouses
-  const { id, no, name } = suppliers.find((one) => one.id === goods[0].supplierId)!
+  const { id, no, name } = suppliers.find((row) => row.id === goods[0].supplierId)!
   const lines = goods.flatMap(({ id: goodsId, packs }) =>
     packs.map(({ id: packId, inPrice: price }, index): CartLine => {
-      return { goodsId, packId, num: index ? 0 : 3, price, activityNum: 0, activityPrice: 0, donateNum: 0, ...held }
+      return { goodsId, packId, num: index ? 0 : 3, price, activityNum: 0, activityPrice: 0, donateNum: 0, ...more }
     }),
   )
   const isDock = kind === 'dock'
@@ -84,7 +68,7 @@ async function open(app: App, kind: Kind, screen: string, goods: Goods[], held: 
 }
 
 test.for(Object.keys(kinds) as Kind[])('goods of a supplier are found and priced: %s', async (kind, { app }) => {
-  const { folder, home, written } = kinds[kind]
+  const { folder, buttons, changeApi } = kinds[kind]
   const { carts } = app.office.model
   const { supplier, single, several } = goodsOf(app)
   await app.open(`${folder}/selectSupplierInfoList`)
@@ -95,11 +79,10 @@ test.for(Object.keys(kinds) as Kind[])('goods of a supplier are found and priced
   await app.button('确定').tap()
 
   await app.button('添加商品').tap()
-  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
-  await app.page.keyboard.press('Enter')
+  await app.searchGoods(single.goodsName)
   await card(app, single).getByLabel('增加').tap()
   await expect.poll(() => carts[0]?.lines).toMatchObject([{ packId: single.packs[0].id, num: 1 }])
-  await type(card(app, single).locator('.price-input input'), '12.5')
+  await enterText(card(app, single).locator('.price-input input'), '12.5')
   await expect.poll(() => carts[0].lines[0].price).toBe(12.5)
   await app.page.goBack()
   await card(app, single).waitFor()
@@ -113,32 +96,32 @@ test.for(Object.keys(kinds) as Kind[])('goods of a supplier are found and priced
     await choice.getByRole('button', { name: several.packs[1].unit, exact: true }).tap()
     await choice.getByText('选购').tap()
     await expect.poll(() => carts[0].lines[1]).toMatchObject({ packId: several.packs[1].id, num: 1 })
-    expect(app.sent(written).at(-1)).toMatchObject({ goodsUnit: several.packs[1].unit })
+    expect(app.sent(changeApi).at(-1)).toMatchObject({ goodsUnit: several.packs[1].unit })
     await card(app, several).waitFor()
   }
   await app.text(`￥${totalsOf(carts[0]).totalAmount}`).waitFor()
-  await app.button(home[0]).tap()
+  await app.button(buttons[0]).tap()
   await app.page.waitForURL(/supplierSettlement/)
 })
 
 test.for(Object.keys(kinds) as Kind[])(
-  'an amount is agreed on, and the order placed and printed: %s',
+  'a purchase is submitted with an agreed amount and printed: %s',
   async (kind, { app }) => {
-    const { home, create } = kinds[kind]
+    const { buttons, createApi } = kinds[kind]
     const { model } = app.office
     const { supplier, single, several } = goodsOf(app)
     const lines = await open(app, kind, 'supplierSettlement', [several, single], { num: 2 })
-    model.carts[0].lines = [lines[0], lines[2], lines[1]] // as they came
+    model.carts[0].lines = [lines[0], lines[2], lines[1]] // in the order of entry
     const total = Number(totalsOf(model.carts[0]).totalAmount)
     const actual = app.screen.locator('.price-input input')
-    await type(actual, '1')
+    await enterText(actual, '1')
     await app.text('共2种，6件').tap()
-    await app.button(home[1]).waitFor()
+    await app.button(buttons[1]).waitFor()
     await app.page.goBack()
     await expect.poll(() => actual.inputValue()).toBe(total.toFixed(2))
-    await type(actual, String(total - 2))
+    await enterText(actual, String(total - 2))
     await app.screen.getByPlaceholder('请输入备注').fill('周三前到😀')
-    await app.button(home[2]).tap()
+    await app.button(buttons[2]).tap()
     await app.button('确定').tap()
     await app.text(/提交成功/).waitFor()
 
@@ -146,7 +129,7 @@ test.for(Object.keys(kinds) as Kind[])(
     expect(order).toMatchObject({ supplierId: supplier.id, remark: '周三前到', discount: 2 })
     const units = [several.packs[0], single.packs[0], several.packs[1]]
     if (kind === 'alone') expect(order.lines.map(({ packId }) => packId)).toEqual(units.map(({ id }) => id))
-    expect(app.sent(create)).toHaveLength(1)
+    expect(app.sent(createApi)).toHaveLength(1)
 
     await app.button('打印单据').tap()
     await app.page.waitForURL(/blueToothPrint/)
@@ -160,29 +143,29 @@ test.for(Object.keys(kinds) as Kind[])(
   },
 )
 
-test('standalone companies see prices that have risen, and order nothing without one', async ({ app }) => {
+test('standalone companies see increased prices marked and can’t order without a price', async ({ app }) => {
   const { single, several } = goodsOf(app)
   const lines = await open(app, 'alone', 'supplierBuck', [single, several])
   const [line, other] = lines
   const price = card(app, single).locator('.price-input input')
-  await type(price, '')
+  await enterText(price, '')
   await app.toast('价格不能为空！')
   expect(await price.inputValue()).toBe(line.price.toFixed(2))
 
-  await type(price, '0')
+  await enterText(price, '0')
   await expect.poll(() => line.price).toBe(0)
-  await pause(app)
+  await app.pause()
   await card(app, single).getByLabel('增加').tap()
   await app.toast('价格不能为空！')
-  await type(card(app, single).locator('.step-input input'), '9')
+  await enterText(card(app, single).locator('.step-input input'), '9')
   await app.toast('价格不能为空！')
   await expect.poll(() => card(app, single).locator('.step-input input').inputValue()).toBe('3')
   expect(line.num).toBe(3)
 
-  app.office.reply('getPurchaseBucketInfoAlone', async (_params, _model, usual) => {
-    const cart = (await usual()) as { list: { goodsPackInfoList: object[] }[] }
-    const dear = (unit: object) => ({ ...unit, goodsPrice: '12.5', configOriginalInPrice: '9.5', bucketId: 5 })
-    return { ...cart, list: cart.list.map((one) => ({ ...one, goodsPackInfoList: one.goodsPackInfoList.map(dear) })) }
+  app.office.reply('getPurchaseBucketInfoAlone', async (_params, _model, defaultReply) => {
+    const cart = (await defaultReply()) as { list: { goodsPackInfoList: object[] }[] }
+    const raise = (unit: object) => ({ ...unit, goodsPrice: '12.5', configOriginalInPrice: '9.5', bucketId: 5 })
+    return { ...cart, list: cart.list.map((row) => ({ ...row, goodsPackInfoList: row.goodsPackInfoList.map(raise) })) }
   })
   await app.page.reload()
   await card(app, several).locator('.price-input.bad').waitFor()
@@ -194,24 +177,24 @@ test('standalone companies see prices that have risen, and order nothing without
   expect(other.num).toBe(3)
 })
 
-test('an order of which nobody knows whether it arrived is not made twice', async ({ app }) => {
+test('a purchase is created only once, even if the response is lost', async ({ app }) => {
   const { single } = goodsOf(app)
   await open(app, 'alone', 'supplierSettlement', [single])
   const { purchases } = app.office.model
   const count = purchases.length
   app.office.reply('createPurchaseOrderAlone', () => {
-    throw new Refuse(500, '仓库正在盘点')
+    throw new ErrorReply(500, '仓库正在盘点')
   })
   await app.button('下单').tap()
   await app.button('确定').tap()
   await app.toast('仓库正在盘点')
   app.office.reply('createPurchaseOrderAlone')
 
-  await loseAnswer(app, 'createPurchaseOrderAlone')
-  await pause(app)
+  await app.loseAnswer('createPurchaseOrderAlone')
+  await app.pause()
   await app.button('下单').tap()
   await app.button('确定').tap()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.page.goBack()
   await app.text('共0种，0件').waitFor()
   await app.button('下单').tap()
@@ -220,10 +203,10 @@ test('an order of which nobody knows whether it arrived is not made twice', asyn
   expect(purchases).toHaveLength(count + 1)
 })
 
-test('goods land in the cart of the supplier on screen, whosever goods are listed', async ({ app }) => {
+test('goods of other suppliers are added to the cart of the selected supplier, too', async ({ app }) => {
   const { single, supplier } = goodsOf(app)
   const { suppliers, goods, carts } = app.office.model
-  const other = goods.find((one) => one.supplierId !== supplier.id && one.packs.length === 1)!
+  const other = goods.find((row) => row.supplierId !== supplier.id && row.packs.length === 1)!
   await open(app, 'alone', 'supplierShopCart', [single])
   await app.page.evaluate(() => localStorage.removeItem('outSupplierInfo'))
   await app.button('继续添加').tap()
@@ -235,53 +218,52 @@ test('goods land in the cart of the supplier on screen, whosever goods are liste
   await app.page.goBack()
   await card(app, other).waitFor()
 
-  // What has changed on the list is known to the screen below.
+  // Changes in the list of the cart appear on the screen below.
   await app.button('继续添加').tap()
   const count = card(app, single).locator('.step-input input')
-  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(single.goodsName)
-  await app.page.keyboard.press('Enter')
+  await app.searchGoods(single.goodsName)
   await expect.poll(() => count.inputValue()).toBe('3')
   await app.button('进货清单').tap()
-  await type(count, '8')
+  await enterText(count, '8')
   await expect.poll(() => carts[0].lines[0].num).toBe(8)
   await app.page.goBack()
   await expect.poll(() => count.inputValue()).toBe('8')
 })
 
-test('a quantity is what was typed; nobody orders 0 where a connected purchase is put together, but its list takes it', async ({
+test('in a connected purchase, quantity 0 is refused on the entry screen and removes the goods in the cart list', async ({
   app,
 }) => {
   const { single } = goodsOf(app)
   const [line] = await open(app, 'dock', 'supplierBuck', [single])
   const box = card(app, single).locator('.step-input input')
-  await type(box, '0')
+  await enterText(box, '0')
   await expect.poll(() => box.inputValue()).toBe('3')
   await box.pressSequentially('2.5') // the cart counts whole units
   await app.takeCall()
   await expect.poll(() => line.num).toBe(2)
-  await box.pressSequentially(`${single.barcode}\n`) // a scanner's
+  await box.pressSequentially(`${single.barcode}\n`) // a scanned code is ignored
   expect(await box.inputValue()).toBe('2')
-  expect(app.sent(kinds.dock.written)).toHaveLength(1)
+  expect(app.sent(kinds.dock.changeApi)).toHaveLength(1)
   await app.button('添加商品').tap()
   await app.button('进货清单').tap()
-  await type(box, '0')
+  await enterText(box, '0')
   await card(app, single).waitFor({ state: 'detached' })
   expect(line.num).toBe(0)
 })
 
-test('an edited purchase is saved as the screen showed it', async ({ app }) => {
+test('an edited purchase is saved as shown; a lost response creates no line twice', async ({ app }) => {
   const { model } = app.office
   const { single, several, supplier } = goodsOf(app)
   const order = model.purchases.find(({ status, lines }) => status === 1 && lines.length > 2)!
   const [first, second, third] = order.lines.map((line) => ({ ...line }))
   await app.open('/pages/order/orderList_alone/purseOrderInfo', { sheetNo: order.sheetNo })
   await app.button('编辑').tap()
-  const named = (goodsId: number) => card(app, model.goods.find(({ id }) => id === goodsId)!)
-  const box = (goodsId: number) => named(goodsId).locator('.step-input input')
+  const cardOf = (goodsId: number) => card(app, model.goods.find(({ id }) => id === goodsId)!)
+  const box = (goodsId: number) => cardOf(goodsId).locator('.step-input input')
 
-  await type(box(first.goodsId), '7')
-  await type(box(second.goodsId), '') // none, in an order
-  await named(second.goodsId).waitFor({ state: 'detached' })
+  await enterText(box(first.goodsId), '7')
+  await enterText(box(second.goodsId), '') // removes the goods
+  await cardOf(second.goodsId).waitFor({ state: 'detached' })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await app.text('供应商名称').tap()
   await app.text(supplier.name).tap()
@@ -291,39 +273,37 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
 
   await app.button('添加商品').tap()
   for (const goods of [single, several]) {
-    await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goods.goodsName)
-    await app.page.keyboard.press('Enter')
+    await app.searchGoods(goods.goodsName)
     if (goods === single) await card(app, goods).getByLabel('增加').tap()
     else {
       await card(app, goods).getByText('选规格').tap()
       await app.page.locator('.unit-sheet').getByLabel('增加').last().tap()
       await app.page.locator('.unit-sheet .van-popup__close-icon').tap()
     }
-    await pause(app)
+    await app.pause()
   }
-  await app.button('进货清单').tap() // what was chosen comes along
+  await app.button('进货清单').tap() // adds the chosen goods first
   await app.toast('添加成功')
-  await named(third.goodsId).getByLabel('删除').tap()
+  await cardOf(third.goodsId).getByLabel('删除').tap()
   await app.button('确定').tap()
   await app.page.goBack()
   await app.page.goBack()
-  await named(third.goodsId).waitFor({ state: 'detached' })
+  await cardOf(third.goodsId).waitFor({ state: 'detached' })
 
   await app.button('确认').tap()
   await app.screen.getByPlaceholder('请输入备注').fill('改过')
   await app.text(/共\d+种，\d+件/).tap()
   await app.page.goBack()
-  await loseAnswer(app, 'updatePurchaseOrderAlone')
+  await app.loseAnswer('updatePurchaseOrderAlone')
   await app.button('下单').tap()
   await app.button('确定').tap()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').tap()
-  await app.page.unroute('**/updatePurchaseOrderAlone')
   await app.button('下单').tap()
   await app.button('确定').tap()
   await app.page.waitForURL(/purseOrderInfo\?sheetNo=/)
-  const again = app.sent('updatePurchaseOrderAlone')[1].purchaseGoodsInfoList
-  expect(again.map((line: { id?: string }) => Number(line.id))).toEqual(order.lines.map(({ id }) => id)) // no line is new twice
+  const resentLines = app.sent('updatePurchaseOrderAlone')[1].purchaseGoodsInfoList
+  expect(resentLines.map((line: { id?: string }) => Number(line.id))).toEqual(order.lines.map(({ id }) => id))
   expect(order).toMatchObject({ supplierId: supplier.id, remark: '改过' })
   const saved = order.lines.map(({ id, packId, num }) => [id === first.id || id > order.id * 100 + 49, packId, num])
   expect(saved).toContainEqual([true, first.packId, 7])
@@ -333,11 +313,11 @@ test('an edited purchase is saved as the screen showed it', async ({ app }) => {
   expect(order.lines.map(({ packId }) => packId)).not.toContain(third.packId)
   expect(model.carts.flatMap(({ lines }) => lines)).toEqual([])
   await app.text('采购详情').waitFor()
-  await app.page.goBack() // not into the edit, which is saved
+  await app.page.goBack() // skips the edit screens
   await app.text('采购订货').waitFor()
 })
 
-test('an edited purchase that has lost its goods is not saved', async ({ app }) => {
+test('an edited purchase without goods can’t be saved', async ({ app }) => {
   const { id: goodsId, goodsName } = goodsOf(app).single
   const line = { goodsId, packId: 1, goodsUnit: '箱', number: 3, goodsPrice: 2 }
   await app.open(
@@ -346,7 +326,7 @@ test('an edited purchase that has lost its goods is not saved', async ({ app }) 
     { operType: 2, purchaseOrderDetailInfo: { editList: [{ goodsId, goodsName, goodsPackInfoList: [line] }] } },
   )
   await app.text('共1种，3件').tap()
-  await type(app.screen.locator('.step-input input'), '')
+  await enterText(app.screen.locator('.step-input input'), '')
   await app.text('暂无相关数据').waitFor()
   await app.page.goBack()
   await app.text('共0种，0件').waitFor()

@@ -1,6 +1,6 @@
-import { expect, test } from './app.ts'
+import { expect, lostResponse, test } from './app.ts'
 
-test('whoever approves a return sees what came back; the list is filtered by what was refunded', async ({ app }) => {
+test('returns can be approved and filtered by refund status; lines without a quantity are hidden', async ({ app }) => {
   const { refunds, goods } = app.office.model
   const refund = refunds.at(-1)!
   const [line] = refund.lines
@@ -35,18 +35,15 @@ test('whoever approves a return sees what came back; the list is filtered by wha
     .toMatchObject({ refundStatusList: ['false', 'true'], keyWord: refund.refundOrderNo })
 })
 
-test('after a lost answer nobody decides again before he knows what became of it', async ({ app }) => {
+test('after a lost response, a return can’t be approved again before it has reloaded', async ({ app }) => {
   const refund = app.office.model.refunds.at(-1)!
   await app.open('/pages/order/orderList/refundOrderInfo', { sheetNo: refund.refundOrderNo })
-  await app.page.route(/reviewRefundOrderDock$/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await app.loseAnswer('reviewRefundOrderDock')
   await app.text('待审核').waitFor()
   await app.page.route(/getRefundOrderDetailInfoDock$/, (route) => route.abort())
   await app.button('退单审核').click()
   await app.button('确定').click()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.button('重试').waitFor()
   await app.button('退单审核').waitFor({ state: 'detached' })
@@ -55,7 +52,7 @@ test('after a lost answer nobody decides again before he knows what became of it
   await app.text('已审核').waitFor()
 })
 
-test('in a connected company rights are tested when somebody decides', async ({ app }) => {
+test('connected companies check the rights when a return is approved or rejected', async ({ app }) => {
   const { refunds, roles } = app.office.model
   roles[0].rights = roles[0].rights.filter((right) => right !== 'refundOrderInvalid')
   const refund = refunds.at(-1)!
@@ -71,7 +68,7 @@ test('in a connected company rights are tested when somebody decides', async ({ 
   ])
 })
 
-test('what came short is refunded once, from the list or its detail, and leaves the list', async ({ app }) => {
+test('a shortage is refunded only once, from the list or the detail, and leaves the list', async ({ app }) => {
   const { orders } = app.office.model
   const [first, second, third] = orders.filter(({ status }) => status === 7).slice(-3)
   for (const order of [first, second, third]) {
@@ -95,13 +92,10 @@ test('what came short is refunded once, from the list or its detail, and leaves 
   expect(app.sent('confirmRefund').slice(1)).toEqual([{ ...refund, sheetNo: second.sheetNo }])
 
   await row(third).click()
-  await app.page.route(/confirmRefund$/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await app.loseAnswer('confirmRefund')
   await app.button('确认提交').click()
   await app.button('确定').click()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
-  await row(third).getByText('已退款').waitFor() // the detail wouldn't tell
+  await row(third).getByText('已退款').waitFor() // the detail doesn't show the status
 })

@@ -1,8 +1,8 @@
-import { stamp } from '../backoffice/model/time.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { expect, test } from './app.ts'
+import { formatTime } from '../backoffice/model/time.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import { delay, expect, test } from './app.ts'
 
-test('a ranking is narrowed step by step; rows, ranks and later pages belong to what stands above them', async ({
+test('the bestseller ranking always matches its filters, also on later pages and after late responses', async ({
   app,
 }) => {
   await app.open('/pages/report_alone/bestSellerList')
@@ -12,9 +12,9 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
   expect(app.sent(api)).toMatchObject([{ sort: '1', keyWord: '', goodsTypeId: '', isShelve: '', pageSize: '20' }])
 
   let isLate = true
-  app.office.reply(api, async (_params, _model, usual) => {
-    if (isLate) await new Promise((resolve) => setTimeout(resolve, 1500))
-    return usual()
+  app.office.reply(api, async (_params, _model, defaultReply) => {
+    if (isLate) await delay(1500)
+    return defaultReply()
   })
   await app.button('仅看上架商品').click()
   await expect.poll(() => rows.count()).toBe(0)
@@ -23,7 +23,7 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
   await app.button('销售数量降序').click()
   await app.page.getByText('销售金额升序').click()
   await expect.poll(() => rows.count()).toBe(20)
-  await app.page.waitForTimeout(1600) // the first answer has come too late
+  await app.page.waitForTimeout(1600) // the late response is ignored
   await rows.last().scrollIntoViewIfNeeded()
   await expect.poll(() => rows.count()).toBeGreaterThan(20)
   expect(await rows.nth(20).locator('td').first().innerText()).toBe('21')
@@ -32,23 +32,21 @@ test('a ranking is narrowed step by step; rows, ranks and later pages belong to 
 
   await app.button('分类').click()
   await app.text('商品分类').waitFor()
-  const known = app.sent(api).length
-  await app.page.touchscreen.tap(20, 400) // beside the drawer: the same class is asked for again
-  const asksAnew = () =>
+  const requestCount = app.sent(api).length
+  await app.page.touchscreen.tap(20, 400) // closes the drawer: the list reloads
+  const hasReloaded = () =>
     app
       .sent(api)
-      .slice(known)
+      .slice(requestCount)
       .some(({ goodsTypeId, pageNum }) => !goodsTypeId && pageNum === '1')
-  await expect.poll(asksAnew).toBe(true)
+  await expect.poll(hasReloaded).toBe(true)
   await app.button('销售金额升序').click()
   await app.page.getByRole('menuitem', { name: '销售数量降序' }).waitFor()
   await app.page.goBack()
   await app.text('畅销榜').waitFor()
 })
 
-test('a trend asks again for every choice, and what it shows is told to be old until the answer comes', async ({
-  app,
-}) => {
+test('a trend reloads for every filter; old data is marked as outdated until the response arrives', async ({ app }) => {
   const api = 'getOrderTrendInfoDetailDock'
   await app.open('/pages/report/orderTrend', {}, { searchInfo: { branchInfo: { branchNo: '0002' } } })
   await app.text('订单总额(万元)').waitFor()
@@ -69,7 +67,7 @@ test('a trend asks again for every choice, and what it shows is told to be old u
   expect(app.sent(api).at(-1)).not.toHaveProperty('branchNo')
 
   app.office.reply(api, () => {
-    throw new Refuse(400, '统计繁忙')
+    throw new ErrorReply(400, '统计繁忙')
   })
   await app.button('订单总额').click()
   await app.toast('统计繁忙')
@@ -83,45 +81,45 @@ test('a trend asks again for every choice, and what it shows is told to be old u
 })
 
 for (const dock of [true, false]) {
-  test(`a new sale moves the home tab, the dashboard, the board and the trend alike (${dock ? 'connected' : 'standalone'})`, async ({
+  test(`a new sale appears on the home tab, the dashboard, the board and the trend (${dock ? 'connected' : 'standalone'})`, async ({
     app,
   }) => {
     const { model } = app.office
-    for (const order of model.orders) if (order.time > stamp().slice(0, 10)) order.status = 8
+    for (const order of model.orders) if (order.time > formatTime().slice(0, 10)) order.status = 8
     const [line] = model.orders.at(-1)!.lines
     const sell = (id: number, price: number) =>
       model.orders.push({
         ...model.orders[0],
         id,
         status: 7,
-        time: stamp(),
+        time: formatTime(),
         payments: [],
         lines: [{ ...line, num: 1, price }],
       })
     sell(1, 1200)
-    await app.open('/pages/home/home', {}, { zqSysUserInfo: model.users.find((one) => one.dock === dock) })
-    const reads = (label: string, figure: string) =>
+    await app.open('/pages/home/home', {}, { zqSysUserInfo: model.users.find((user) => user.dock === dock) })
+    const showsFigure = (label: string, figure: string) =>
       app.screen.locator('.lead, .card', { hasText: label }).getByText(figure, { exact: true }).first().waitFor()
-    await reads('今日交易额(元)', '1200.00')
+    await showsFigure('今日交易额(元)', '1200.00')
     await app.text('分析').click()
-    await reads(dock ? '今日销售额' : '今日实销', '￥1200.00')
+    await showsFigure(dock ? '今日销售额' : '今日实销', '￥1200.00')
     sell(2, 345)
     await app.button('营业分析').click()
-    await reads('今日交易额(元)', '1545.00')
+    await showsFigure('今日交易额(元)', '1545.00')
     await app.button('数据详情').click()
-    await reads('订单总额(元)', '1545.00')
+    await showsFigure('订单总额(元)', '1545.00')
     await app.page.goBack()
     await app.button('返回').click()
-    await reads(dock ? '今日销售额' : '今日实销', '￥1545.00')
+    await showsFigure(dock ? '今日销售额' : '今日实销', '￥1545.00')
   })
 }
 
-test('a dashboard shows what the rights allow; what failed can be asked for again, and nothing is called empty before', async ({
+test('the dashboard shows what the user has rights for; failed parts offer a retry and don’t look empty', async ({
   app,
 }) => {
   const { office } = app
   const refuse = () => {
-    throw new Refuse(400, '稍后再试')
+    throw new ErrorReply(400, '稍后再试')
   }
   office.reply('getPhonePowerInfoByUserDock', () => null)
   office.reply('getTodaySalesInfoDock', refuse)
@@ -139,18 +137,16 @@ test('a dashboard shows what the rights allow; what failed can be asked for agai
   await app.text('采购花费(万元)').waitFor()
 
   office.reply('getPowerInfoByUserAlone', () => ({ goodsAnalysis: true }))
-  await app.page.evaluate(() => {
-    localStorage.zqSysUserInfo = JSON.stringify({ ...JSON.parse(localStorage.zqSysUserInfo), dock: false })
-  })
+  await app.store('zqSysUserInfo', { ...(await app.stored('zqSysUserInfo')), dock: false })
   await app.page.reload()
   await app.text('暂无权限查看').waitFor()
   expect(await app.screen.locator('.tiles > *').allInnerTexts()).toEqual(['商品分析'])
 })
 
-test('classes are those of the chosen level, however late the answer for another one comes', async ({ app }) => {
+test('a late response for another class level is ignored', async ({ app }) => {
   const api = 'getGoodsAnalysisInfoDock'
   app.office.reply(api, async ({ typeLevel }) => {
-    if (typeLevel === '2') await new Promise((resolve) => setTimeout(resolve, 1500))
+    if (typeLevel === '2') await delay(1500)
     return { activityGoodsNum: 0, topFiveTypeInfo: [{ typeName: `第${typeLevel}级的饮料` }], topFiveBrandInfo: null }
   })
   await app.open('/pages/report/goodsReport')
@@ -168,10 +164,10 @@ test('classes are those of the chosen level, however late the answer for another
   expect(app.sent(api).map(({ typeLevel }) => typeLevel)).toEqual(['1', '2', '3'])
 })
 
-test('goods that nobody buys are found by tags that count once they are confirmed', async ({ app }) => {
+test('unsalable goods are filtered by tags only after the tags are confirmed', async ({ app }) => {
   const api = 'getUnsalableGoodsInfoListAlone'
   app.office.reply('getGoodsPromoInfoListAlone', () => {
-    throw new Refuse(400, '标签查询失败')
+    throw new ErrorReply(400, '标签查询失败')
   })
   await app.open('/pages/report_alone/unsalableGoods')
   await app.toast('标签查询失败')
@@ -191,35 +187,29 @@ test('goods that nobody buys are found by tags that count once they are confirme
   expect(second).toMatchObject({ goodsPromoIdList: ['321', '322'], goodsTypeId: '' })
 })
 
-test('what a customer buys class by class: everything is asked anew for another customer, only the rows for another order', async ({
-  app,
-}) => {
+test('sales by class: another customer reloads everything, another sorting only the rows', async ({ app }) => {
   const summary = 'getGoodsReportSummaryAlone'
   const table = 'getGoodsClassificationSalesProportionAloneList'
   const folder = '/pages/report_alone/goodsReport_alone'
-  let answer = () => {}
-  app.office.reply('getWarehouseListInfo', async (_params, _model, usual) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    return usual()
-  })
+  const release = app.holdReplies('getWarehouseListInfo')
   await app.open(`${folder}/goodsReport_alone`, {}, { searchInfo: { branchInfo: { id: 206 } } })
   const [, second] = app.office.model.customers
   await app.button('客户').click()
   await app.text(second.businessName).click()
-  answer() // the first warehouse is late, and the customer chosen already
+  release() // the default warehouse arrives after the customer was chosen
   await app.text('汇总数据').waitFor()
-  const asked = { warehouseId: '201', userId: String(second.id), sortClass: '2', sortType: '2' }
-  await expect.poll(() => app.sent(table)).toMatchObject([asked])
+  const query = { warehouseId: '201', userId: String(second.id), sortClass: '2', sortType: '2' }
+  await expect.poll(() => app.sent(table)).toMatchObject([query])
 
   await app.button('毛利率').click()
-  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...asked, sortClass: '3' })
+  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...query, sortClass: '3' })
   await app.button('毛利率').click()
-  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...asked, sortClass: '3', sortType: '1' })
+  await expect.poll(() => app.sent(table).at(-1)).toMatchObject({ ...query, sortClass: '3', sortType: '1' })
   expect(app.sent(summary)).toHaveLength(1)
   await app.button(/月.+月/).click()
   await app.button('月').click()
   await app.button('确定').click()
-  await expect.poll(() => app.sent(summary).at(-1)?.startTime).toBe(`${stamp().slice(0, 7)}-01 00:00:00`)
+  await expect.poll(() => app.sent(summary).at(-1)?.startTime).toBe(`${formatTime().slice(0, 7)}-01 00:00:00`)
   await app.takeCall()
   await app.button(second.businessName).click()
   await app.button('返回').click()

@@ -1,29 +1,15 @@
-import type { Locator } from 'playwright-core'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
 const folders = { dock: '/pages/order/saleReturnGoods', alone: '/pages/order/saleReturnGoods_alone' } as const
 type Mode = keyof typeof folders
 const modes: Mode[] = ['dock', 'alone']
-const change = { dock: 'changeRefundBucketInfoDock', alone: 'changeRefundBucketInfoAlone' } as const
-const create = { dock: 'addRefundOrderDock', alone: 'addRefundOrderAlone' } as const
+const changeApis = { dock: 'changeRefundBucketInfoDock', alone: 'changeRefundBucketInfoAlone' } as const
+const createApis = { dock: 'addRefundOrderDock', alone: 'addRefundOrderAlone' } as const
 
 const card = (app: App, { barcode }: Goods) => app.screen.locator('.card', { hasText: barcode })
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function type(input: Locator, text: string) {
-  await input.fill(text)
-  await input.press('Enter')
-}
-
-async function scan(app: App, code: string) {
-  await app.button('扫码录入').tap()
-  await type(app.page.getByPlaceholder('条码', { exact: true }), code)
-}
-
-/** Opens a screen on a return cart that holds 3 of the smallest unit of some goods. */
+/** Opens a screen with a return cart that contains 3 pieces of one product. */
 async function open(app: App, mode: Mode, screen: 'returnGoodsByCustomer' | 'returnShopCart', price: number) {
   const { carts, customers, goods, users, warehouses } = app.office.model
   const [{ id: goodsId, packs }] = goods
@@ -41,45 +27,45 @@ async function open(app: App, mode: Mode, screen: 'returnGoodsByCustomer' | 'ret
   )
 }
 
-test.for(modes)('a customer gives goods back: %s', async (mode, { app }) => {
+test.for(modes)('goods are added to a return by search, scan and choice of a unit: %s', async (mode, { app }) => {
   const { model } = app.office
   const [other, customer] = model.customers
   const [warehouse] = model.warehouses
-  const ofUnits = (count: number) =>
+  const soldInUnits = (count: number) =>
     model.goods.filter((goods) => goods.packs.length === count && !goods.isSpecification)
-  const [single] = ofUnits(1)
-  const [scanned, chosen] = ofUnits(2)
+  const [single] = soldInUnits(1)
+  const [scanned, chosen] = soldInUnits(2)
 
   await app.open(`${folders[mode]}/selectCustomerList`)
   await app.text(other.businessName).tap()
-  await type(app.screen.getByPlaceholder('请输入商户名称/联系人名称/手机号'), customer.businessName)
+  await enterText(app.screen.getByPlaceholder('请输入商户名称/联系人名称/手机号'), customer.businessName)
   await app.text(other.businessName).waitFor({ state: 'detached' })
   await app.button('确定').tap()
-  await app.toast('请选择客户') // whoever is out of sight is not meant
+  await app.toast('请选择客户') // a hidden customer is no longer selected
   await app.text(customer.businessName).tap()
   await app.button('确定').tap()
   await app.text('代客退货').waitFor()
-  await pause(app)
+  await app.pause()
   await app.button('下单').tap()
   await app.toast('请选择退货商品')
 
   await app.button('添加商品').tap()
-  await type(app.screen.getByPlaceholder('输入商品名称/条码/货号'), single.goodsCode)
+  await app.searchGoods(single.goodsCode)
   await card(app, single).getByLabel('增加').tap()
-  await expect.poll(() => app.office.requests.filter(({ name }) => name === change[mode]).length).toBe(1)
+  await expect.poll(() => app.office.requests.filter(({ name }) => name === changeApis[mode]).length).toBe(1)
   await app.page.goBack()
   await card(app, single).waitFor()
-  await scan(app, scanned.barcode)
+  await app.scan(scanned.barcode)
   await card(app, scanned).waitFor()
-  await scan(app, chosen.goodsCode)
+  await app.scan(chosen.goodsCode)
   const choice = app.page.locator('.van-action-sheet')
   await choice.getByText(chosen.packs[0].unit, { exact: true }).tap()
   await choice.getByText('选购').tap()
   const quantity = card(app, chosen).locator('.step-input input')
-  await type(quantity, '2.5')
-  await pause(app)
+  await enterText(quantity, '2.5')
+  await app.pause()
   await card(app, chosen).getByLabel('减少').tap()
-  await type(card(app, chosen).locator('.price-input input'), '4')
+  await enterText(card(app, chosen).locator('.price-input input'), '4')
   const lines = [
     [single.packs[0].id, 1],
     [scanned.packs[0].id, 1],
@@ -91,7 +77,7 @@ test.for(modes)('a customer gives goods back: %s', async (mode, { app }) => {
   expect(cart).toMatchObject({ type: 2, partnerId: customer.id, warehouseId: warehouse.id })
 })
 
-test.for(modes)('a return becomes a refund order, which is printed: %s', async (mode, { app }) => {
+test.for(modes)('a submitted return creates a refund order, which can be printed: %s', async (mode, { app }) => {
   const { customers, warehouses, refunds, goods } = app.office.model
   await open(app, mode, 'returnShopCart', 2)
   await app.button('去下单').tap()
@@ -108,7 +94,7 @@ test.for(modes)('a return becomes a refund order, which is printed: %s', async (
     remark: '包装破损',
     lines: [{ packId: packs[0].id, num: 3, price: 2 }],
   })
-  const [{ refundGoodsList }] = app.sent(create[mode])
+  const [{ refundGoodsList }] = app.sent(createApis[mode])
   expect(refundGoodsList).toMatchObject([{ unitNo: packs[0].unit, unitFactor: '1' }])
 
   await app.button('打印单据').tap()
@@ -119,7 +105,7 @@ test.for(modes)('a return becomes a refund order, which is printed: %s', async (
   await app.text(customers[0].businessName).waitFor()
 })
 
-test('a remark that nobody changes stays as it is, also one that nobody could type', async ({ app }) => {
+test('an unchanged remark isn’t saved again, even if it couldn’t be typed', async ({ app }) => {
   const { customers, goods, remarks, warehouses } = app.office.model
   const remark = '①开箱检查后再收'.repeat(4)
   remarks[[customers[0].id, goods[0].id, 2, warehouses[0].no].join()] = remark
@@ -127,11 +113,11 @@ test('a remark that nobody changes stays as it is, also one that nobody could ty
   const box = app.screen.locator('textarea')
   await box.tap()
   await app.text('代客退货').tap()
-  await pause(app)
+  await app.pause()
   expect([await box.inputValue(), app.sent('addGoodsRemarkInfoDock')]).toEqual([remark, []])
 })
 
-test('goods that go back for nothing can only be put on hold', async ({ app }) => {
+test('a return with a total of 0 can be suspended, but not submitted', async ({ app }) => {
   await open(app, 'alone', 'returnGoodsByCustomer', 0)
   await app.text('￥0.00').waitFor()
   await app.button('下单').tap()
@@ -141,7 +127,7 @@ test('goods that go back for nothing can only be put on hold', async ({ app }) =
   await app.button('去下单').tap()
   await app.button('提交退货单').tap()
   await app.toast('退货金额不能为0')
-  await pause(app)
+  await app.pause()
   await app.button('暂存').tap()
   await app.button('确定').tap()
   await app.text('退货单提交成功').waitFor()
@@ -149,7 +135,7 @@ test('goods that go back for nothing can only be put on hold', async ({ app }) =
   expect(app.sent('addRefundOrderAlone')).toMatchObject([{ type: '1', paymentAccountId: '501' }])
 })
 
-test('a refund order whose answer was lost is not made twice', async ({ app }) => {
+test('a refund order is created only once, even if the response is lost', async ({ app }) => {
   const { refunds } = app.office.model
   const before = refunds.length
   await open(app, 'alone', 'returnShopCart', 2)
@@ -157,7 +143,7 @@ test('a refund order whose answer was lost is not made twice', async ({ app }) =
   await app.loseAnswer('addRefundOrderAlone')
   await app.button('提交退货单').tap()
   await app.button('确定').tap()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').tap()
   await app.text('共0种，0件').waitFor()
   await app.button('暂存').tap()
@@ -165,46 +151,50 @@ test('a refund order whose answer was lost is not made twice', async ({ app }) =
   expect(refunds.length).toBe(before + 1)
 })
 
-test('some companies begin each return with the warehouse for it, until the user chooses another', async ({ app }) => {
+test('some companies start every return with their return warehouse; the user can choose another one', async ({
+  app,
+}) => {
   const { users, warehouses, goods } = app.office.model
-  const [, own, wanted, chosen] = warehouses
+  const [, current, returnWarehouse, chosen] = warehouses
   for (const user of users) user.companyId = '100853'
-  let answer = () => {}
+  let release = () => {}
   app.office.reply('getWarehouseListInfo', ({ isFirstRefundWarehouse }) => {
-    const list = [wanted, own, chosen].map(({ id, name }) => ({ id, warehouseName: name }))
-    return isFirstRefundWarehouse ? new Promise((done) => (answer = () => done(list))) : list
+    const list = [returnWarehouse, current, chosen].map(({ id, name }) => ({ id, warehouseName: name }))
+    return isFirstRefundWarehouse ? new Promise((resolve) => (release = () => resolve(list))) : list
   })
   await app.open(
     '/pages/order/saleReturnGoods_alone/returnGoodsByCustomer',
     {},
     {
       selectCustomerReturn: app.office.model.customers[0],
-      selectBranch: { id: own.id, warehouseName: own.name },
+      selectBranch: { id: current.id, warehouseName: current.name },
     },
   )
-  await scan(app, goods[0].barcode)
-  await pause(app)
-  answer()
-  // nothing is taken back into a warehouse that is about to change
-  await expect.poll(() => app.sent('scanAddRefundBucketInfoAlone')).toMatchObject([{ warehouseId: String(wanted.id) }])
-  await app.text(wanted.name).tap()
+  await app.scan(goods[0].barcode)
+  await app.pause()
+  release()
+  // The scanned goods wait until the return warehouse is known.
+  await expect
+    .poll(() => app.sent('scanAddRefundBucketInfoAlone'))
+    .toMatchObject([{ warehouseId: String(returnWarehouse.id) }])
+  await app.text(returnWarehouse.name).tap()
   await app.text(chosen.name).tap()
   await app.button('确定').tap()
   await app.text(chosen.name).waitFor()
   await expect.poll(() => app.sent('getWarehouseListInfo').length).toBe(3)
   await app.button('添加商品').tap()
-  await pause(app)
-  answer()
+  await app.pause()
+  release()
   await app.text('选择商品').waitFor()
   expect(app.sent('getValetReturnGoodsInfoAlone')).toMatchObject([{ warehouseId: String(chosen.id) }])
 })
 
-test('goods are added to a refund order that is being edited', async ({ app }) => {
+test('goods can be added to a refund order during editing', async ({ app }) => {
   const { goods, customers, warehouses } = app.office.model
   const several = goods.find(({ packs, isSpecification }) => packs.length === 2 && !isSpecification)!
   const [bottle, crate] = several.packs
   const gift = { id: 1, packId: bottle.id, goodsNum: 1, goodsPrice: 0, goodsType: 6 }
-  const taken = { id: 2, packId: bottle.id, goodsNum: 0, goodsPrice: 2, goodsType: 0, hiddenItem: true }
+  const removed = { id: 2, packId: bottle.id, goodsNum: 0, goodsPrice: 2, goodsType: 0, hiddenItem: true }
   await app.open(
     '/pages/order/saleReturnGoods_alone/chooseReturnGoodsList',
     {},
@@ -212,14 +202,14 @@ test('goods are added to a refund order that is being edited', async ({ app }) =
       refundGoodsOperType: 2,
       refundGoodsOrderDetailInfo: {
         orderInfo: { userId: customers[1].id, warehouseId: warehouses[1].id },
-        goodsInfo: [{ goodsId: several.id, zqRefundGoodsList: [gift, taken] }],
+        goodsInfo: [{ goodsId: several.id, zqRefundGoodsList: [gift, removed] }],
       },
     },
   )
   await card(app, several).getByText('选规格').tap()
   const quantities = app.page.locator('.unit-sheet .step-input input')
-  await type(quantities.nth(0), '2')
-  await type(quantities.nth(1), '1.5')
+  await enterText(quantities.nth(0), '2')
+  await enterText(quantities.nth(1), '1.5')
   await app.page.locator('.unit-sheet .van-popup__close-icon').tap()
   await app.button('确认').tap()
   await app.toast('添加成功')

@@ -9,10 +9,10 @@ async function startScan(app: App) {
   await app.open('/pages/home/home', {}, { zqSysUserInfo: app.office.model.users.find((user) => !user.dock) })
   await app.button('扫码').click()
 }
-const reads = (app: App, code: string) =>
+const expectScanned = (app: App, code: string) =>
   expect.poll(() => app.page.url()).toBe(`${app.host}/#${container}?barcode=${code}`)
 
-test('without a camera the code is typed; the way back only leaves the scan screen', async ({ app }) => {
+test('without a camera, codes can be typed; going back closes only the scanner', async ({ app }) => {
   await startScan(app)
   await app.page.getByPlaceholder('条码').waitFor()
   await app.page.goBack()
@@ -23,10 +23,10 @@ test('without a camera the code is typed; the way back only leaves the scan scre
   await expect.poll(() => app.page.evaluate('document.activeElement.placeholder')).toBe('条码')
   await app.page.keyboard.type(' ZX-1 ')
   await app.page.keyboard.press('Enter')
-  await reads(app, 'ZX-1')
+  await expectScanned(app, 'ZX-1')
 })
 
-test('a code is read by the camera and from a picture', async ({ app }) => {
+test('codes are read by the camera and from a picture', async ({ app }) => {
   const wasm = createRequire(import.meta.url).resolve('zxing-wasm/writer/zxing_writer.wasm')
   prepareZXingModule({ overrides: { wasmBinary: (await readFile(wasm)).buffer as ArrayBuffer } })
   const { svg } = await writeBarcode('6901234567892', { format: 'EAN13' })
@@ -40,10 +40,10 @@ test('a code is read by the camera and from a picture', async ({ app }) => {
 
   await startScan(app)
   await app.page.locator('[type=file]').setInputFiles({ name: 'a.jpg', mimeType: 'image/jpeg', buffer: picture })
-  await reads(app, '6901234567892')
+  await expectScanned(app, '6901234567892')
 
   await app.page.goBack()
   await app.context.grantPermissions(['camera'])
   await app.button('扫码').click()
-  await reads(app, '6901234567892')
+  await expectScanned(app, '6901234567892')
 })

@@ -1,21 +1,21 @@
-import { type App, expect, test } from './app'
+import { type App, expect, test } from './app.ts'
 
-const nobody = { zqSysUserInfo: null }
+const signedOut = { zqSysUserInfo: null }
 const fill = async (app: App, values: Record<string, string>) => {
   for (const [placeholder, value] of Object.entries(values)) {
     await app.screen.getByPlaceholder(placeholder).fill(value)
   }
 }
-const shows = (app: App, path: string) => app.page.waitForURL(`**/#${path}`)
-const typed = (app: App) =>
+const waitForScreen = (app: App, path: string) => app.page.waitForURL(`**/#${path}`)
+const inputValues = (app: App) =>
   app.screen
     .locator('.van-field input')
     .evaluateAll((inputs) => inputs.map((input) => (input as HTMLInputElement).value))
 
-test('a company account signs in, is remembered without its password, and signs out', async ({ app }) => {
-  await app.open('', {}, nobody)
-  await shows(app, '/pages/login/loginIndex')
-  await shows(app, '/pages/login/login')
+test('a company account signs in and out; its password is remembered, but not in local storage', async ({ app }) => {
+  await app.open('', {}, signedOut)
+  await waitForScreen(app, '/pages/login/loginIndex')
+  await waitForScreen(app, '/pages/login/login')
   await app.button('登录').click()
   await app.toast('请输入企业ID!')
   await fill(app, { 请输入企业ID: '100001', 请输入登录名: 'dock', 请输入登录密码: '654321' })
@@ -24,11 +24,11 @@ test('a company account signs in, is remembered without its password, and signs 
   expect(await app.stored('zqSysUserInfo')).toBe(null)
 
   await fill(app, { 请输入登录密码: '123456' })
-  await app.page.waitForTimeout(300) // a tap that follows another at once is no new one
+  await app.pause()
   await app.text('记住账号密码').click()
   await app.button('登录').click()
   await app.toast('登录成功，即将进入首页....ID!')
-  await shows(app, '/pages/home/home')
+  await waitForScreen(app, '/pages/home/home')
   expect(app.sent('getLogin').at(-1)).toEqual({
     account: 'dock',
     password: '123456',
@@ -44,21 +44,21 @@ test('a company account signs in, is remembered without its password, and signs 
   await app.text('我的').click()
   await app.button('退出登录').click()
   await app.button('确定').click()
-  await shows(app, '/pages/login/login')
-  await expect.poll(() => typed(app)).toEqual(['100001', 'dock', '123456'])
+  await waitForScreen(app, '/pages/login/login')
+  await expect.poll(() => inputValues(app)).toEqual(['100001', 'dock', '123456'])
   expect(await app.stored('zqSysUserInfo')).toBe(null)
 
   await app.button('立即体验').click()
-  await shows(app, '/pages/home/home')
+  await waitForScreen(app, '/pages/home/home')
   expect(app.sent('getLogin').at(-1)).toEqual({ account: 'dock', password: '123456', companyId: '100001' })
 })
 
-test('a mobile number chooses its company, and finds nothing of the former user there', async ({ app }) => {
+test('sign-in by mobile number asks for the company and deletes the data of the previous user', async ({ app }) => {
   const [, user] = app.office.model.users
   const customerSearchInfo = { branchInfo: { branchNo: '0002' } }
-  const remberUserAccount = { companyId: '100001', userName: 'dock', password: '123456' } // as old versions kept it
+  const remberUserAccount = { companyId: '100001', userName: 'dock', password: '123456' } // as stored by old versions
   await app.open('/pages/login/login', {}, { customerSearchInfo, remberUserAccount })
-  await expect.poll(() => typed(app)).toEqual(['100001', 'dock', '123456'])
+  await expect.poll(() => inputValues(app)).toEqual(['100001', 'dock', '123456'])
   expect(await app.stored('remberUserAccount')).toEqual({ companyId: '100001', userName: 'dock' })
 
   await app.button('手机号登录').click()
@@ -70,7 +70,7 @@ test('a mobile number chooses its company, and finds nothing of the former user 
   await app.button('登录').click()
   await app.page.getByText(user.companyName).click()
   await app.button('确定').click()
-  await shows(app, '/pages/home/home')
+  await waitForScreen(app, '/pages/home/home')
   expect(app.sent('getLogin')).toEqual([{ account: user.mobile, password: '123456', isMobileAdminLogin: 'true' }])
   expect(app.sent('updateLoginInfo')).toMatchObject([{ companyId: user.companyId }])
   expect(await app.stored('zqSysUserInfo')).toMatchObject({ companyId: user.companyId })
@@ -80,7 +80,7 @@ test('a mobile number chooses its company, and finds nothing of the former user 
 
 test('a company registers with a code from a text message', async ({ app }) => {
   await app.page.clock.install()
-  await app.open('/pages/login/register', {}, nobody)
+  await app.open('/pages/login/register', {}, signedOut)
   await fill(app, {
     请输入企业名称: '西湖食品',
     请输入手机号: '12912345678',
@@ -107,7 +107,7 @@ test('a company registers with a code from a text message', async ({ app }) => {
   await app.button('注册').click()
   await app.toast('登录成功，即将进入首页....ID!')
   await app.page.clock.fastForward(2000)
-  await shows(app, '/pages/home/home')
+  await waitForScreen(app, '/pages/home/home')
   expect(app.sent('registerUser').at(-1)).toEqual({
     companyName: '西湖食品',
     tel: '13912345678',

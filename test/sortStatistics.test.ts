@@ -6,7 +6,7 @@ const modes = {
     lists: ['getSortingGoodsInfoDock', 'getSortingGoodsInfoByOrderDock', 'getSortingGoodsInfoByIntelligence'],
     exports: 'exportSortingGoodsInfoDock',
     purchase: 'addSortingGoodsToPurchaseOrderDock',
-    seller: { branchNo: '0001', businessCode: '1002' },
+    filter: { branchNo: '0001', businessCode: '1002' },
     exported: {},
     region: { regionNo: 'R1' },
     kind: 'fromType',
@@ -16,7 +16,7 @@ const modes = {
     lists: ['getSortingGoodsInfoAlone', 'getSortingGoodsInfoByOrderAlone', 'getSortingGoodsInfoByIntelligentAlone'],
     exports: 'exportSortingGoodsInfoAlone',
     purchase: 'addSortingGoodsToOrderPurchaseAlone',
-    seller: { warehouseId: '201', searchSysUserId: '102' },
+    filter: { warehouseId: '201', searchSysUserId: '102' },
     exported: { searchUserId: '102' },
     region: { regionId: '541' },
     kind: 'sortingType',
@@ -24,7 +24,7 @@ const modes = {
 } as const
 
 test.for(Object.values(modes))(
-  'sales are narrowed, exported and ordered as they are shown: $folder',
+  'sales statistics are filtered, exported and turned into a purchase as shown: $folder',
   async (mode, { app }) => {
     const [hub, orders, goods] = mode.lists
     const choose = async (control: string, choice: string) => {
@@ -32,7 +32,7 @@ test.for(Object.values(modes))(
       await app.text(choice).click()
       await app.button('确定').click()
     }
-    // Something is sold to whom the flow looks for.
+    // Two orders match the filters below.
     const { model } = app.office
     const [first, second] = model.orders.filter(({ status }) => status === 7).slice(-2)
     for (const order of [first, second]) Object.assign(order, { warehouseId: 201, salesmanId: 102 })
@@ -42,26 +42,26 @@ test.for(Object.values(modes))(
     await app.open(`${mode.folder}/salesGoodStatic`)
     await choose('全部仓库', '总仓')
     await choose('业务员', '陈晓燕')
-    await expect.poll(() => app.sent(hub).at(-1)).toMatchObject({ ...mode.seller, pageNum: '1', pageSize: '20' })
+    await expect.poll(() => app.sent(hub).at(-1)).toMatchObject({ ...mode.filter, pageNum: '1', pageSize: '20' })
     const { startTime, endTime } = app.sent(hub).at(-1)!
 
     await app.button('单据分拣').click()
     await choose('客户区域', model.regions[0].regionName)
     await expect
       .poll(() => app.sent(orders).at(-1))
-      .toMatchObject({ ...mode.seller, ...mode.region, startTime, endTime, keyWord: '' })
+      .toMatchObject({ ...mode.filter, ...mode.region, startTime, endTime, keyWord: '' })
 
-    // A typed text counts for what goes out, so the list shows first what that is.
+    // The export includes the typed search text, so the list is searched first.
     await app.screen.getByPlaceholder('请输入单据编号').fill(first.sheetNo)
     const opened = app.context.waitForEvent('page')
     await app.button('导出').click()
     const file = await opened
-    const sold = first.lines.map(({ goodsId }) => model.goods.find(({ id }) => id === goodsId)!.goodsName)
-    expect(await file.locator('body').innerText()).toContain(sold[0])
+    const soldNames = first.lines.map(({ goodsId }) => model.goods.find(({ id }) => id === goodsId)!.goodsName)
+    expect(await file.locator('body').innerText()).toContain(soldNames[0])
     await file.close()
-    const asked = { ...mode.seller, ...mode.region, startTime, endTime, keyWord: first.sheetNo }
-    expect(app.sent(orders).at(-1)).toMatchObject(asked)
-    expect(app.sent(mode.exports)).toMatchObject([{ ...asked, ...mode.exported, [mode.kind]: '2' }])
+    const query = { ...mode.filter, ...mode.region, startTime, endTime, keyWord: first.sheetNo }
+    expect(app.sent(orders).at(-1)).toMatchObject(query)
+    expect(app.sent(mode.exports)).toMatchObject([{ ...query, ...mode.exported, [mode.kind]: '2' }])
 
     const { length } = model.purchases
     await app.loseAnswer(mode.purchase)
@@ -70,13 +70,13 @@ test.for(Object.values(modes))(
     await app.button('确定').dblclick()
     await app.page.getByText('请先到“采购订货”中核对').waitFor()
     await app.button('确定').click()
-    expect(app.sent(mode.purchase)).toMatchObject([{ ...asked, [mode.kind]: '2' }])
-    const bought = model.purchases.slice(length).flatMap(({ lines }) => lines)
-    expect(bought.map(({ packId }) => packId).sort()).toEqual(
+    expect(app.sent(mode.purchase)).toMatchObject([{ ...query, [mode.kind]: '2' }])
+    const purchasedLines = model.purchases.slice(length).flatMap(({ lines }) => lines)
+    expect(purchasedLines.map(({ packId }) => packId).sort()).toEqual(
       [...new Set(first.lines.map(({ packId }) => packId))].sort(),
     )
 
-    // The other statistics begin without a region, and what was chosen before them stays.
+    // The other statistics start without a region and keep the other filters.
     await app.page.goBack()
     await app.button('总仓').waitFor()
     await app.button('智能分拣').click()
@@ -84,11 +84,11 @@ test.for(Object.values(modes))(
     await app.page.locator('.drawer').getByText('促销赠品', { exact: true }).click()
     await app.button('确定').click()
     const classId = String(model.classes.find(({ name }) => name === '促销赠品')!.id)
-    await expect.poll(() => app.sent(goods).at(-1)).toMatchObject({ ...mode.seller, goodsTypeId: classId, keyWord: '' })
+    await expect.poll(() => app.sent(goods).at(-1)).toMatchObject({ ...mode.filter, goodsTypeId: classId, keyWord: '' })
   },
 )
 
-test('a region holds for the next customer statistic; nothing is exported that nobody sees', async ({ app }) => {
+test('the region filter is kept for the next customer statistics; an empty result isn’t exported', async ({ app }) => {
   const { regions } = app.office.model
   await app.open('/pages/order/sortList_alone/salesGoodStatic')
   await app.button('客户分拣').click()

@@ -1,6 +1,6 @@
 import { expect, test } from './app.ts'
 
-test('purchases add up by type: each has orders and a filter of its own, and a confirmed period counts until another one does', async ({
+test('each type of purchase statistics has its own sorting and filter; a new period counts once confirmed', async ({
   app,
 }) => {
   const api = 'getMobileAdminPurchaseAndSalesStatisticsAlone'
@@ -12,9 +12,9 @@ test('purchases add up by type: each has orders and a filter of its own, and a c
   }
   await app.open('/pages/report_alone/purchaseAndSalesStatistics')
   await app.text('未付金额(元)').waitFor()
-  const start = { selectType: '1', sortType: '1', dateType: '1', supplierId: '' }
-  expect(app.sent(summary)).toMatchObject([start])
-  expect(app.sent(api)[0]).toMatchObject(start)
+  const defaults = { selectType: '1', sortType: '1', dateType: '1', supplierId: '' }
+  expect(app.sent(summary)).toMatchObject([defaults])
+  expect(app.sent(api)[0]).toMatchObject(defaults)
 
   await app.button('筛选').click()
   await app.text('供应商').click()
@@ -22,7 +22,7 @@ test('purchases add up by type: each has orders and a filter of its own, and a c
   await app.button('确定').click()
   await app.button('返回').click()
   await app.button('筛选').click()
-  await app.text('禾香源米业').waitFor() // still there, though it was never confirmed
+  await app.text('禾香源米业').waitFor() // kept, although it was never confirmed
   expect(app.sent(summary)).toHaveLength(1)
   await app.button('确定').click()
   await expect.poll(last).toMatchObject({ supplierId: '302' })
@@ -50,11 +50,11 @@ test('purchases add up by type: each has orders and a filter of its own, and a c
   await app.button('结束时间').click()
   await wheel.getByText('取消').click()
   await app.button('本月').waitFor()
-  const asked = app.sent(summary).length
+  const requestCount = app.sent(summary).length
   await choose('本月', '自定义')
   await app.button('结束时间').click()
   await wheel.getByText('确定').click()
-  expect(app.sent(summary)).toHaveLength(asked)
+  expect(app.sent(summary)).toHaveLength(requestCount)
   await app.page.locator('.date-pick').getByText('确定').click()
   await expect.poll(last).toMatchObject({ dateType: '5', endTime: expect.stringMatching(/^\d{4}-\d\d-\d\d 23:59:59$/) })
   await choose('自定义', '近七天')
@@ -62,7 +62,7 @@ test('purchases add up by type: each has orders and a filter of its own, and a c
   expect(last()).not.toHaveProperty('startTime')
 })
 
-test('deliveries tell the same as the dashboard, whichever way they are added up', async ({ app }) => {
+test('delivery statistics match the dashboard, whether grouped by salesman, customer or order', async ({ app }) => {
   const { model } = app.office
   for (const order of model.outbounds) order.status = 3
   Object.assign(model.outbounds.at(-1)!, { status: 5, time: new Date().toLocaleString('sv') })

@@ -1,46 +1,25 @@
-import type { Locator } from 'playwright-core'
 import { stockOf } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
-import { type App, expect, test } from './app.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
 const folder = '/pages/order/warehouseOrder'
 const records = '/pages/order/orderList_alone'
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function type(box: Locator, text: string) {
-  await box.fill(text)
-  await box.press('Enter')
-}
-
 const card = (app: App, { goodsName }: { goodsName: string }) =>
   app.screen.locator('.goods-line').filter({ hasText: goodsName })
 
-async function find(app: App, { goodsName }: { goodsName: string }) {
-  await app.screen.getByPlaceholder('输入商品名称/条码/货号').fill(goodsName)
-  await app.page.keyboard.press('Enter')
-}
-
-/** What is asked for arrives, but its answer doesn't. */
-const loseAnswer = ({ page }: App, api: string) =>
-  page.route(`**/${api}`, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-
 async function submit(app: App) {
-  await pause(app)
+  await app.pause()
   await app.button('提交').tap()
   await app.button('确定').tap()
 }
 
-test('what comes in is put together by type and supplier, and ordered once', async ({ app }) => {
+test('a stock-in order can contain goods of several suppliers and is created only once', async ({ app }) => {
   const { suppliers, warehouses, goods, carts, stockIns } = app.office.model
   const [supplier, other] = suppliers
-  const [own, foreign] = goods.filter(({ packs }) => packs.length === 1)
-  own.supplierId = supplier.id
-  foreign.supplierId = other.id
+  const [supplierGoods, otherGoods] = goods.filter(({ packs }) => packs.length === 1)
+  supplierGoods.supplierId = supplier.id
+  otherGoods.supplierId = other.id
   await app.open(`${folder}/addWarehouseOrder`, {}, { selectSupplier: { id: 1, supplierName: '已停用' } })
   await app.text(supplier.name).waitFor()
   await app.text(warehouses[0].name).waitFor()
@@ -50,34 +29,34 @@ test('what comes in is put together by type and supplier, and ordered once', asy
   await app.button('确认').tap()
   await app.text('供应商名称').waitFor({ state: 'detached' })
   await app.button('添加商品').tap()
-  await find(app, own)
-  await card(app, own).getByLabel('增加').tap()
-  await card(app, own).locator('.step-input input').waitFor()
+  await app.searchGoods(supplierGoods.goodsName)
+  await card(app, supplierGoods).getByLabel('增加').tap()
+  await card(app, supplierGoods).locator('.step-input input').waitFor()
   await app.button('筛选').tap()
   await app.text(other.name).tap()
   await app.button('确定').tap()
-  await find(app, foreign)
-  await card(app, foreign).getByLabel('增加').tap()
-  await type(card(app, foreign).locator('.step-input input'), '2.5')
+  await app.searchGoods(otherGoods.goodsName)
+  await card(app, otherGoods).getByLabel('增加').tap()
+  await enterText(card(app, otherGoods).locator('.step-input input'), '2.5')
   await expect.poll(() => carts.flatMap(({ lines }) => lines).at(-1)?.num).toBe(2)
-  await find(app, own)
+  await app.searchGoods(supplierGoods.goodsName)
   await app.text(/暂无相关数据/).waitFor()
-  await find(app, foreign)
-  await expect.poll(() => card(app, foreign).locator('.step-input input').inputValue()).toBe('2')
+  await app.searchGoods(otherGoods.goodsName)
+  await expect.poll(() => card(app, otherGoods).locator('.step-input input').inputValue()).toBe('2')
   expect(carts.filter(({ lines }) => lines.length)).toMatchObject([{ stockInType: 5, partnerId: supplier.id }])
 
   await app.page.goBack()
-  await type(card(app, own).locator('.price-input input'), '0')
-  await pause(app)
-  await card(app, own).getByLabel('增加').tap()
+  await enterText(card(app, supplierGoods).locator('.price-input input'), '0')
+  await app.pause()
+  await card(app, supplierGoods).getByLabel('增加').tap()
   await expect.poll(() => carts.flatMap(({ lines }) => lines)[0]).toMatchObject({ num: 2, price: 0 })
-  await type(card(app, own).locator('.step-input input'), '')
-  await expect.poll(() => card(app, own).locator('.step-input input').inputValue()).toBe('2')
+  await enterText(card(app, supplierGoods).locator('.step-input input'), '')
+  await expect.poll(() => card(app, supplierGoods).locator('.step-input input').inputValue()).toBe('2')
 
   await app.button('下单').tap()
   await app.screen.getByPlaceholder('请输入备注').fill('样品')
   app.office.reply('createInWarehouseOrderAlone', () => {
-    throw new Refuse(500, '仓库正在盘点')
+    throw new ErrorReply(500, '仓库正在盘点')
   })
   await submit(app)
   await app.toast('仓库正在盘点')
@@ -90,25 +69,25 @@ test('what comes in is put together by type and supplier, and ordered once', asy
   expect(stockIns).toHaveLength(count + 1)
   expect(stockIns.at(-1)).toMatchObject({ type: 5, supplierId: supplier.id, remark: '样品' })
   expect(stockIns.at(-1)!.lines.map(({ packId, num }) => [packId, num])).toEqual([
-    [own.packs[0].id, 2],
-    [foreign.packs[0].id, 2],
+    [supplierGoods.packs[0].id, 2],
+    [otherGoods.packs[0].id, 2],
   ])
   await app.button('查看入库单').tap()
   await app.text(RegExp(stockIns.at(-1)!.sheetNo)).waitFor()
 })
 
-test('nobody enters goods without a supplier', async ({ app }) => {
+test('a stock-in order needs a supplier', async ({ app }) => {
   app.office.model.suppliers.length = 0
   await app.open(`${folder}/addWarehouseOrder`)
   for (const button of ['添加商品', '下单']) {
     await app.button(button).tap()
     await app.toast('请选择供应商')
-    await pause(app)
+    await app.pause()
   }
   expect(app.sent('getInWarehouseBucketInfoAlone')).toEqual([])
 })
 
-test('an order of which nobody knows whether it arrived is not made twice', async ({ app }) => {
+test('a stock-in order is created only once, even if the response is lost', async ({ app }) => {
   const { suppliers, warehouses, goods, carts, stockIns, users } = app.office.model
   const [{ id: partnerId, name: supplierName }, { id: warehouseId, name: warehouseName }] = [
     suppliers[0],
@@ -122,9 +101,9 @@ test('an order of which nobody knows whether it arrived is not made twice', asyn
   const selectBranchSupplier = { id: warehouseId, warehouseName }
   await app.open(`${folder}/warehouseOrderInfo`, {}, { selectSupplier, selectBranchSupplier })
   const count = stockIns.length
-  await loseAnswer(app, 'createInWarehouseOrderAlone')
+  await app.loseAnswer('createInWarehouseOrderAlone')
   await submit(app)
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').tap()
   await app.text('共0种，0件').waitFor()
   await submit(app)
@@ -132,7 +111,7 @@ test('an order of which nobody knows whether it arrived is not made twice', asyn
   expect(stockIns).toHaveLength(count + 1)
 })
 
-test('an order under edit keeps its type and its warehouse, and gets new lines once', async ({ app }) => {
+test('an edited stock-in order keeps its type and warehouse; new lines are created only once', async ({ app }) => {
   const { stockIns, goods } = app.office.model
   const order = stockIns.find(({ lines }) => lines.length > 1)!
   Object.assign(order, { type: 3, status: 1, supplierId: undefined, warehouseId: 202 })
@@ -144,13 +123,13 @@ test('an order under edit keeps its type and its warehouse, and gets new lines o
   await app.open(`${records}/stockInfo`, { sheetNo: order.sheetNo }, { selectSupplier })
   await app.button('编辑').tap()
   await app.text('盘点入库').waitFor()
-  await type(card(app, first).locator('.step-input input').first(), '7')
-  await type(card(app, second).locator('.step-input input').first(), '')
+  await enterText(card(app, first).locator('.step-input input').first(), '7')
+  await enterText(card(app, second).locator('.step-input input').first(), '')
   await card(app, second).waitFor({ state: 'detached' })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
   await app.button('添加商品').tap()
-  await find(app, single)
+  await app.searchGoods(single.goodsName)
   await card(app, single).getByLabel('增加').tap()
   await app.button('确认').tap()
   await app.toast('添加成功')
@@ -159,13 +138,12 @@ test('an order under edit keeps its type and its warehouse, and gets new lines o
   await app.button('确认').tap()
   await app.screen.getByPlaceholder('请输入备注').fill('盘盈')
 
-  await loseAnswer(app, 'editInWarehouseOrderAlone')
+  await app.loseAnswer('editInWarehouseOrderAlone')
   await submit(app)
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').tap()
   const [added] = order.lines.slice(-1)
   expect(added).toMatchObject({ packId: single.packs[0].id, num: 1 })
-  await app.page.unroute('**/editInWarehouseOrderAlone')
   await submit(app)
   await app.page.waitForURL(/stockInList\?keyWord=/)
   const [before, sent] = app.sent('editInWarehouseOrderAlone')
@@ -176,10 +154,12 @@ test('an order under edit keeps its type and its warehouse, and gets new lines o
   expect(await app.stored('warehouseOrderDetail')).toBe(null)
 })
 
-test('orders are found by type; a voided one changes its row, a reviewed one the stock', async ({ app }) => {
+test('stock-in orders can be filtered by type; voiding updates the list, a review adds to the stock', async ({
+  app,
+}) => {
   const { stockIns, goods, roles } = app.office.model
   const [voided, order] = stockIns.slice(-2)
-  for (const one of [voided, order]) Object.assign(one, { type: 4, status: 1 })
+  for (const stockIn of [voided, order]) Object.assign(stockIn, { type: 4, status: 1 })
   const stock = () =>
     order.lines.map(({ goodsId }) => stockOf(goods.find(({ id }) => id === goodsId)!, order.warehouseId))
   const before = stock()
@@ -197,7 +177,7 @@ test('orders are found by type; a voided one changes its row, a reviewed one the
 
   await app.text(RegExp(voided.sheetNo)).tap()
   app.office.reply('invalidInWarehouseOrderAlone', () => {
-    throw new Refuse(400, '请先填写原因')
+    throw new ErrorReply(400, '请先填写原因')
   })
   await app.button('作废').tap()
   const dialog = app.page.locator('.van-dialog')

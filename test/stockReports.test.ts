@@ -1,11 +1,11 @@
 import { expect, test } from './app.ts'
 
-test('stock is narrowed by everything that stands above it; totals follow, and after a choice of warehouse so does each return', async ({
+test('the stock report applies its filters to rows and totals, and reloads after a warehouse was chosen', async ({
   app,
 }) => {
   const api = 'getStockAnalysisInfoList'
   const summary = 'getStockAnalysisSumDataInfo'
-  const begun = () => app.sent(api).filter(({ pageNum }) => pageNum === '1')
+  const searches = () => app.sent(api).filter(({ pageNum }) => pageNum === '1')
   const goods = app.screen.locator('article').first()
   await app.open('/pages/report/stockAnalysis', {}, { searchInfo: { branchInfo: { branchNo: '0003' } } })
   await goods.click()
@@ -14,8 +14,8 @@ test('stock is narrowed by everything that stands above it; totals follow, and a
   await app.button('上架状态').click()
   await app.page.getByRole('menuitem', { name: '上架', exact: true }).click()
   await expect.poll(() => app.sent(summary).length).toBe(2)
-  expect(begun()).toMatchObject([{ branchNo: '0001', keyWord: '', goodsTypeId: '', sort: '' }, { isShelve: '1' }])
-  expect(begun()[0]).not.toHaveProperty('isShelve')
+  expect(searches()).toMatchObject([{ branchNo: '0001', keyWord: '', goodsTypeId: '', sort: '' }, { isShelve: '1' }])
+  expect(searches()[0]).not.toHaveProperty('isShelve')
 
   await app.button('总仓库').click()
   await app.text('萧山分仓').click()
@@ -23,21 +23,21 @@ test('stock is narrowed by everything that stands above it; totals follow, and a
   await app.screen.locator('input').fill('饮用')
   await app.button('排序').click()
   await app.page.getByText('实际库存升序').click()
-  const asked = { branchNo: '0002', keyWord: '饮用', isShelve: '1', sort: '2' }
-  await expect.poll(() => app.sent(summary).at(-1)).toMatchObject(asked)
-  await expect.poll(() => begun().at(-1)).toMatchObject(asked)
+  const query = { branchNo: '0002', keyWord: '饮用', isShelve: '1', sort: '2' }
+  await expect.poll(() => app.sent(summary).at(-1)).toMatchObject(query)
+  await expect.poll(() => searches().at(-1)).toMatchObject(query)
 
   await goods.click()
   await app.text('库存详情').waitFor()
   await app.button('返回').click()
-  await expect.poll(() => begun().length).toBe(5)
+  await expect.poll(() => searches().length).toBe(5)
   await app.takeCall()
   await app.button('萧山分仓').click()
   await app.button('重置').click()
   await app.button('确定').click()
   await app.button('总仓库').waitFor()
-  await expect.poll(() => begun().at(-1)).toMatchObject({ branchNo: '0001' })
-  expect(begun()).toHaveLength(6)
+  await expect.poll(() => searches().at(-1)).toMatchObject({ branchNo: '0001' })
+  expect(searches()).toHaveLength(6)
   expect(app.sent(summary)).toHaveLength(6)
 })
 
@@ -55,9 +55,7 @@ for (const [path, api, names, shown] of [
     ['0', '加载中...', '1.00', '实际库存：-5 可用库存：0', '实际库存：0 可用库存：0'],
   ],
 ] as const) {
-  test(`a warehouse without goods shows none, one that owes some shows what its company counts (${path})`, async ({
-    app,
-  }) => {
+  test(`missing stock is shown as 0; only standalone companies see negative stock (${path})`, async ({ app }) => {
     app.office.reply(api, () => ({
       [names.total]: 0,
       totalCostAmount: 10000.01,

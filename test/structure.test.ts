@@ -2,30 +2,38 @@ import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
 import { paths, sourcesOf } from '../src/shell/routes.ts'
 
-const layers = [['platform', 'shell'], ['store', 'utils'], ['components'], ['trade'], ['pages']]
+const layers = [
+  ['utils'],
+  ['platform', 'shell'],
+  ['store', 'service'],
+  ['composables'],
+  ['components'],
+  ['trade'],
+  ['pages'],
+]
 const layerOf = (file: string) => layers.findIndex((names) => names.includes(file.split('/')[2]))
 
 const texts = import.meta.glob<string>('/src/**/*.{ts,vue}', { query: '?raw', import: 'default', eager: true })
 const files = Object.keys(texts)
-const find = (path: string) => files.find((file) => [path, `${path}.ts`, `${path}/index.ts`].includes(file))
+const resolveFile = (path: string) => files.find((file) => [path, `${path}.ts`, `${path}/index.ts`].includes(file))
 
 /** The files of the app that a file imports, types aside. */
 function importsOf(file: string) {
   const names = texts[file].matchAll(/^(?:import|export)\b(?! type)[^'"]*?['"](@\/|\.\.?\/)([^'"]+)['"]/gms)
   const paths = [...names].map(([, root, path]) => (root === '@/' ? `/src/${path}` : join(dirname(file), root, path)))
-  return paths.map(find).filter((path) => path !== undefined)
+  return paths.map(resolveFile).filter((path) => path !== undefined)
 }
 
-test('every screen has a file that draws it', () => {
+test('every route has a screen file', () => {
   expect(paths.filter((path) => !sourcesOf(path).some((source) => files.includes(`/src${source}.vue`)))).toEqual([])
 })
 
-test('nothing is used that old web views lack, though its types are there', () => {
+test('the app uses no functions that old web views lack', () => {
   const newer = /\.at\(|\bstructuredClone\(|\.randomUUID\(|\.checkVisibility\(|\.style\.translate\b/
   expect(files.filter((file) => newer.test(texts[file]))).toEqual([])
 })
 
-test('imports run downwards, in no circle', () => {
+test('imports only point to lower layers and form no cycles', () => {
   const upwards = files.flatMap((file) =>
     layerOf(file) < 0
       ? []
@@ -36,10 +44,10 @@ test('imports run downwards, in no circle', () => {
   expect(upwards).toEqual([])
 
   const done = new Set<string>()
-  function visit(file: string, road: string[]) {
-    expect(road, `a circle that ends in ${file}`).not.toContain(file)
+  function visit(file: string, chain: string[]) {
+    expect(chain, `an import cycle that ends in ${file}`).not.toContain(file)
     if (done.has(file)) return
-    for (const other of importsOf(file)) visit(other, [...road, file])
+    for (const other of importsOf(file)) visit(other, [...chain, file])
     done.add(file)
   }
   for (const file of files) visit(file, [])

@@ -1,13 +1,10 @@
-import { type App, expect, test } from './app.ts'
+import { expect, test } from './app.ts'
 
 const folder = '/pages/carManage_alone'
 
-const locate = async ({ context }: App) => {
-  await context.grantPermissions(['geolocation'])
-  await context.setGeolocation({ latitude: 30.2, longitude: 120.2 })
-}
-
-/** Customers at so many thousandths of a degree north of the phone; nobody knows where the one at 0 is. */
+/**
+ * Customers north of the phone, at these distances in thousandths of a degree. 0 means that the position is unknown.
+ */
 const customersAt = (...north: number[]) =>
   north.map((distance, index) => ({
     id: 900 + index,
@@ -16,22 +13,22 @@ const customersAt = (...north: number[]) =>
     positioningAddress: `滨盛路${distance}号`,
   }))
 
-test('the route leads to the nearest customer first, and each is handed to the map app', async ({ app }) => {
-  await locate(app)
+test('the route starts with the nearest customer; each customer can be opened in the map app', async ({ app }) => {
+  await app.setPosition()
   await app.context.route('https://uri.amap.com/**', (route) => route.fulfill({ body: '' }))
   app.office.reply('getRoutePlanningReceptionUserInfo', () => customersAt(20, 3, 0, 11))
-  const asked: URL[] = []
+  const routeRequests: URL[] = []
   app.page.on('request', (request) => {
-    if (request.url().includes('/direction/driving')) asked.push(new URL(request.url()))
+    if (request.url().includes('/direction/driving')) routeRequests.push(new URL(request.url()))
   })
   await app.open(`${folder}/routerPlan`)
   const page = app.page.frameLocator('iframe')
   await page.getByText('途径3地：滨盛路3号').waitFor()
   await page.getByText(/^全程\d\.\d\d公里 耗时\d+分钟$/).waitFor()
-  const [way] = asked.map(({ searchParams }) => searchParams)
-  // Chinese maps lie some hundred metres beside what the satellites tell.
-  expect(way.get('origin')).toMatch(/^120\.20[45]\d+,30\.19[78]\d+$/)
-  expect([way.get('waypoints'), way.get('destination')]).toEqual([
+  const [params] = routeRequests.map(({ searchParams }) => searchParams)
+  // Coordinates of Chinese maps differ from GPS by a few hundred metres.
+  expect(params.get('origin')).toMatch(/^120\.20[45]\d+,30\.19[78]\d+$/)
+  expect([params.get('waypoints'), params.get('destination')]).toEqual([
     '120.200000,30.203000;120.200000,30.211000',
     '120.200000,30.220000',
   ])
@@ -45,12 +42,12 @@ test('the route leads to the nearest customer first, and each is handed to the m
   await page.getByText('最后一个客户了！').waitFor()
   const opened = app.context.waitForEvent('page')
   await page.getByRole('button', { name: '导航' }).click()
-  const place = new URL((await opened).url()).searchParams
-  expect([place.get('position'), place.get('name')]).toEqual(['120.2,30.22', '滨盛路20号'])
+  const target = new URL((await opened).url()).searchParams
+  expect([target.get('position'), target.get('name')]).toEqual(['120.2,30.22', '滨盛路20号'])
 })
 
-test('thirty customers take two requests, and without a way the distances stand', async ({ app }) => {
-  await locate(app)
+test('a route can have 30 customers; if the map service fails, straight distances are shown', async ({ app }) => {
+  await app.setPosition()
   app.office.reply('getRoutePlanningReceptionUserInfo', () =>
     customersAt(...Array.from({ length: 30 }, (_, index) => index + 1)),
   )
@@ -65,7 +62,7 @@ test('thirty customers take two requests, and without a way the distances stand'
   await page.getByText('全程51.76公里', { exact: true }).waitFor()
 })
 
-/** A track with a place for each kind, so many thousandths of a degree apart. */
+/** A track with one position for each type, 0.01 degrees apart. Type 0 has no position. */
 const placesOf = (...kinds: number[]) =>
   kinds.map((routeTrackType, index) => ({
     routeTrackType,
@@ -73,8 +70,10 @@ const placesOf = (...kinds: number[]) =>
     positioningAddress: `第${index + 1}处<b>`,
   }))
 
-test("a driver's day stands on the map; another driver's late answer never covers it", async ({ app }) => {
-  await locate(app)
+test('the map shows the track of the selected driver; a late response for another driver is ignored', async ({
+  app,
+}) => {
+  await app.setPosition()
   const [first, second, third] = app.office.model.drivers
   let release = () => {}
   app.office.reply('getRouteTrackRecord', ({ sysUserId }) => {
@@ -94,7 +93,7 @@ test("a driver's day stands on the map; another driver's late answer never cover
   await marks.last().click()
   await app.text('第6处<b>').waitFor()
   expect(await marks.count()).toBe(5)
-  await app.page.reload() // as phones do it behind a long call
+  await app.page.reload() // phones reload the app after long calls
   await expect.poll(() => marks.count()).toBe(5)
 
   await app.button('轨迹详情').click()
@@ -107,18 +106,18 @@ test("a driver's day stands on the map; another driver's late answer never cover
   await app.text('应用').waitFor()
 })
 
-test('a timeline leads to the days of a driver, and a day to its map', async ({ app }) => {
+test('a timeline opens the driver’s history, and each of its days opens the map', async ({ app }) => {
   const { drivers, waybills } = app.office.model
   const { sysUserId, name } = drivers[1]
   const day = waybills
     .filter(({ driverId, signed }) => driverId === sysUserId && signed)
     .at(-1)!
     .signed!.slice(0, 10)
-  const given = {
+  const query = {
     chooseSysUserInfo: JSON.stringify({ sysUserId, name }),
     selectTime: JSON.stringify({ startTime: day, endTime: day }),
   }
-  await app.open(`${folder}/historicalTrackInfo`, given)
+  await app.open(`${folder}/historicalTrackInfo`, query)
   await app.text(/当班开始$/).waitFor()
   await app.text(/^拜访客户：/).waitFor()
   await app.button('历史轨迹').click()

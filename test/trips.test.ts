@@ -1,19 +1,19 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
 const folder = '/pages/carManage_alone'
 const day = (shift: number) => new Date(Date.now() + shift * 86400000).toLocaleDateString('sv')
 
-test('trips are found by time, driver and car, and each tells its waybills', async ({ app }) => {
+test('trips can be filtered by time, driver and car, and list their waybills', async ({ app }) => {
   const { drivers, cars } = app.office.model
-  // What "今天" meant yesterday is over.
-  const kept = { selectTimeImdex: 0, timeRange: [day(-1), day(-1)] }
-  await app.open(`${folder}/dispatchList`, { keyWord: 'YD' }, { dispatchSearchInfo: kept })
-  const asked = () => app.sent('getDispatchCarDetailsStatistics')
+  // A filter for "今天" that was saved yesterday means the current day.
+  const savedFilter = { selectTimeImdex: 0, timeRange: [day(-1), day(-1)] }
+  await app.open(`${folder}/dispatchList`, { keyWord: 'YD' }, { dispatchSearchInfo: savedFilter })
+  const queries = () => app.sent('getDispatchCarDetailsStatistics')
   await expect
-    .poll(asked)
+    .poll(queries)
     .toMatchObject([{ keyWord: 'YD', startTime: `${day(0)} 00:00:00`, endTime: `${day(0)} 23:59:59` }])
-  expect(asked()[0]).not.toHaveProperty('driverId')
+  expect(queries()[0]).not.toHaveProperty('driverId')
 
   await app.button('筛选').click()
   await app.button('近30天').click()
@@ -22,23 +22,23 @@ test('trips are found by time, driver and car, and each tells its waybills', asy
   await app.button('确定').click()
   await app.text('车牌号').click()
   await app.button(cars[1].carNumber).click()
-  await app.page.goBack() // marked, but not confirmed
+  await app.page.goBack() // selected, but not confirmed
   await expect.poll(() => app.text(cars[1].carNumber).isVisible()).toBe(false)
   await app.button('确定').click()
   await app.text(/^派车日期/).click()
   await app.text(/^1、运单单号：YD/).waitFor()
-  const found = asked()[1]
-  expect(found).toMatchObject({ startTime: `${day(-30)} 00:00:00`, driverId: String(drivers[0].sysUserId) })
-  expect(found).not.toHaveProperty('carId')
-  expect(asked().at(-1)?.detailParam).toMatch(
+  const query = queries()[1]
+  expect(query).toMatchObject({ startTime: `${day(-30)} 00:00:00`, driverId: String(drivers[0].sysUserId) })
+  expect(query).not.toHaveProperty('carId')
+  expect(queries().at(-1)?.detailParam).toMatch(
     new RegExp(`^${drivers[0].sysUserId}_\\d_${day(0).slice(0, 2)}\\d\\d-\\d\\d-\\d\\d$`),
   )
 })
 
-test('a driver first sees his own figures; who was stopped may stay', async ({ app }) => {
+test('drivers see their own figures first; the message about a disabled account can be cancelled', async ({ app }) => {
   const driver = app.office.model.users.find(({ isDriver, dock }) => isDriver && !dock)!
-  app.office.reply('getDriverDistributionList', (_, _model, usual) => {
-    const { zqDriverInfoAloneList: rows } = usual() as { zqDriverInfoAloneList: object[] }
+  app.office.reply('getDriverDistributionList', (_, _model, defaultReply) => {
+    const { zqDriverInfoAloneList: rows } = defaultReply() as { zqDriverInfoAloneList: object[] }
     return { zqDriverInfoAloneList: rows.map((row) => ({ ...row, outAmount: 0 })) }
   })
   await app.open(`${folder}/driverDistribute`, {}, { zqSysUserInfo: driver })
@@ -47,7 +47,7 @@ test('a driver first sees his own figures; who was stopped may stay', async ({ a
     { sysUserId: String(driver.id), startTime: `${day(-7)} 00:00:00`, endTime: `${day(0)} 23:59:59` },
   ])
   app.office.reply('getDriverDistributionList', () => {
-    throw new Refuse(400, '已停用')
+    throw new ErrorReply(400, '已停用')
   })
   for (const answer of ['取消', '确定']) {
     await app.button(driver.name).click()

@@ -1,24 +1,24 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { encodeForm } from '@/service/form'
 import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
-import { encodeForm } from '@/utils/form'
 import { costOf } from '@/utils/money'
-import { readTyped } from '@/utils/typed'
+import { parseNumberInput } from '@/utils/typed'
 import {
   changeNum,
   format,
+  formatFileSize,
   getDay,
   isEmpty,
   secretMemberName,
   sized,
-  sizeOf,
   speciahCharacters,
   throttle,
 } from '@/utils/util'
 
 afterEach(() => void vi.useRealTimers())
 
-test('the form encoding is the one that the service reads', () => {
+test('requests are form-encoded as the service expects', () => {
   expect(encodeForm({ companyId: 1, list: [{ id: 5 }], keyWord: 'a b' })).toBe(
     'companyId=1&list%5B0%5D%5Bid%5D=5&keyWord=a%20b',
   )
@@ -27,12 +27,12 @@ test('the form encoding is the one that the service reads', () => {
   )
 })
 
-test('the size of a picture is asked for without harm to the signature of its link', () => {
+test('a picture link with a size keeps its signature', () => {
   expect(sized('a.png')).toBe('a.png?w=240&h=240')
   expect(sized('a.png?sign=b%3D')).toBe('a.png?sign=b%3D&w=240&h=240')
 })
 
-test('dates', () => {
+test('dates are formatted', () => {
   vi.useFakeTimers({ now: new Date(2024, 2, 15, 9, 5, 7) })
   expect(getDay(-30)).toBe('2024-02-14')
   expect(getDay(-30, true)).toBe('02月14')
@@ -40,7 +40,7 @@ test('dates', () => {
   expect(format(new Date(), 'yy年M月 q')).toBe('24年3月 1')
 })
 
-test('what counts as empty', () => {
+test('the texts "null" and "", 0 and false count as empty', () => {
   expect([undefined, null, 'null', '', 0, false, [], ['']].every(isEmpty)).toBe(true)
   expect([{}, ' ', '0', 1, [0]].some(isEmpty)).toBe(false)
 })
@@ -61,7 +61,7 @@ test('typed numbers and texts are cleaned', () => {
   expect(secretMemberName('王建国', 1, 4, true)).toBe('王**')
 })
 
-test('a box takes a number as it was typed, or none', () => {
+test('a number input shows what was typed and ignores invalid numbers', () => {
   const typed: [text: string, mode: number, shown: string, counts?: false][] = [
     ['2.5', 1, '2'], // not 25
     ['2.5', 2, '2.5'],
@@ -72,15 +72,15 @@ test('a box takes a number as it was typed, or none', () => {
     ['0.00', 3, '0.00'],
     ['', 3, ''],
     ['1234567', 1, '999999'],
-    ['6920459950180', 1, '999999', false], // a scanner's
+    ['6920459950180', 1, '999999', false], // a scanned barcode
   ]
   for (const [text, mode, shown, counts = true] of typed) {
-    expect(readTyped(text, mode, 999999), text).toEqual({ shown, counts })
+    expect(parseNumberInput(text, mode, 999999), text).toEqual({ shown, counts })
   }
 })
 
-test('sizes are cut, not rounded', () => {
-  expect([1023, 1024, 1536, 1024 ** 2 - 1, 1024 ** 2, 5e6].map(sizeOf)).toEqual([
+test('file sizes are cut off, not rounded', () => {
+  expect([1023, 1024, 1536, 1024 ** 2 - 1, 1024 ** 2, 5e6].map(formatFileSize)).toEqual([
     '1023B',
     '1KB',
     '1.5KB',
@@ -90,7 +90,7 @@ test('sizes are cut, not rounded', () => {
   ])
 })
 
-test('quantities step by the rule of the goods', () => {
+test('quantities follow the order rule of the goods', () => {
   type Step = typeof addBuyNum
   const steps: [Step, number, number, number | string, number | string][] = [
     [addBuyNum, 1, 0, 2, 3],
@@ -131,12 +131,12 @@ test('a throttled handler runs once in 300 ms', () => {
   expect(run).toHaveBeenCalledTimes(2)
 })
 
-test('distances', () => {
+test('distances are in metres; an unknown position is very far away', () => {
   expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '30.3', longitude: '120.2' })).toBe(11131.9)
   expect(getDistance({ latitude: 30.2, longitude: 120.2 }, { latitude: '', longitude: 0 })).toBe(9999999)
 })
 
-test('what lines come to is rounded once, whatever decimals their prices have', () => {
+test('the total of several lines is rounded only once', () => {
   expect(costOf([{ num: 100, price: '0.855' }])).toBe('85.50')
   expect(costOf([{ num: 1, price: 1.005 }])).toBe('1.01')
   expect(costOf([{ num: 3, price: 0.005 }, { num: '0.5', price: '0.01' }, {}])).toBe('0.02')

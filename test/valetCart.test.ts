@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core'
 import type { Move } from '@/trade/quantity'
 import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import {
   type AloneChange,
   type AloneLine,
@@ -11,12 +11,12 @@ import {
   fitLine,
   isOfActivity,
   isOfWhole,
-  tellChange,
+  toChangeParams,
 } from '../src/trade/linesAlone'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, test } from './app.ts'
 
-/** A unit with 4 at the normal price, 3 at the special one and 1 for nothing, of which one figure changes. */
-function changeOf(field: keyof AloneLine, move: Move, typed: number | undefined, unit: object, ofGoods: object = {}) {
+/** Changes one field of a unit that has 4 at the normal price, 3 at the special price and 1 as a gift. */
+function changeOf(field: keyof AloneLine, move: Move, typed: number | undefined, unit: object, product: object = {}) {
   const was = {
     packId: 1,
     unitFactor: 1,
@@ -27,14 +27,14 @@ function changeOf(field: keyof AloneLine, move: Move, typed: number | undefined,
     activityId: 9,
     ...unit,
   }
-  const goods = { allGoodsStock: 1000, goodsPackInfoList: [was], ...ofGoods }
+  const goods = { allGoodsStock: 1000, goodsPackInfoList: [was], ...product }
   const line = { ...was, ...(typed !== undefined && { [field]: typed }) }
   const change = { goods, was, line, field, move, isPrice: /Price/.test(field) } as unknown as AloneChange
   if (!change.isPrice) fitLine(change)
   return change
 }
 
-test('how a standalone company is told what has changed', () => {
+test('changes of a standalone cart are sent with their type, quantity and activity', () => {
   const running = { isActivity: true, isValid: true }
   const ended = { isActivity: true, isValid: false }
   const plain = { isActivity: false, activityNum: 0, goodsNum: 4 }
@@ -78,12 +78,12 @@ test('how a standalone company is told what has changed', () => {
   ]
   for (const [field, move, typed, unit, expected] of cases) {
     const change = changeOf(field, move, typed, unit)
-    const told = tellChange(change, isOfActivity(change), isOfWhole(change))
-    expect(told, `${field} ${move} ${JSON.stringify(unit)}`).toMatchObject(expected)
+    const params = toChangeParams(change, isOfActivity(change), isOfWhole(change))
+    expect(params, `${field} ${move} ${JSON.stringify(unit)}`).toMatchObject(expected)
   }
 })
 
-test('what stock, order rules and limits allow in a standalone company', () => {
+test('quantities in a standalone cart are limited by stock, order rules and purchase limits', () => {
   const box = { packId: 1, unitFactor: 12, goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 }
   const other = { ...box, packId: 2, goodsNum: 2 }
   const goods = { allGoodsStock: 100, goodsPackInfoList: [box, other] }
@@ -98,7 +98,7 @@ test('what stock, order rules and limits allow in a standalone company', () => {
   const { line } = changeOf('normalNum', 'typed', 4, four, { lessFlag: 2, lessLimit: 10 })
   expect(line).toMatchObject({ normalNum: 6, goodsNum: 6, lessLimit: 3 })
 
-  // The unit has 3 at the special price and 4 others.
+  // The unit has 3 at the special price and 4 at the normal price.
   const limits: [keyof AloneLine, Move, number | undefined, number, boolean][] = [
     ['activityNum', 'up', undefined, 3, true],
     ['activityNum', 'up', undefined, 4, false],
@@ -116,15 +116,15 @@ test('what stock, order rules and limits allow in a standalone company', () => {
 const folders = { dock: '/pages/customer/customerInfo', alone: '/pages/customer/customerInfo_alone' } as const
 type Mode = keyof typeof folders
 const modes: Mode[] = ['dock', 'alone']
-const change = { dock: 'updateNewValetOrderBucketNum', alone: 'updateValetOrderBucketInfoAlone' } as const
+const changeApis = { dock: 'updateNewValetOrderBucketNum', alone: 'updateValetOrderBucketInfoAlone' } as const
 
-/** Opens a screen on a cart that holds 3 of the smallest unit of these goods. */
-async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShopCar', goods: Goods[], held = {}) {
+/** Opens a screen with a cart that contains 3 pieces of each of these goods. */
+async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShopCar', goods: Goods[], more = {}) {
   const { model } = app.office
   const [customer] = model.customers
   const lines = goods.map(({ id, packs: [pack] }): CartLine => {
     const price = pack.levelPrices[customer.levelId]
-    return { goodsId: id, packId: pack.id, num: 3, price, activityNum: 0, activityPrice: price, donateNum: 0, ...held }
+    return { goodsId: id, packId: pack.id, num: 3, price, activityNum: 0, activityPrice: price, donateNum: 0, ...more }
   })
   const companyId = mode === 'dock' ? '100001' : '200001'
   model.carts.push({ type: 1, companyId, userId: 101, partnerId: customer.id, warehouseId: 201, lines })
@@ -145,10 +145,10 @@ const findGoods = ({ office }: App, count: number) =>
     .filter((goods) => goods.packs[1] && goods.lessFlag === 1 && goods.packs[0].stock[201] > 100 && !goods.activity)
     .slice(0, count)
 
-/** What the screen shows is what the service holds. */
-async function agrees(app: App) {
+/** Checks that the screen shows the cart of the service. */
+async function expectCart(app: App) {
   const [cart] = app.office.model.carts
-  const held = () =>
+  const expected = () =>
     goodsIn(cart).map((id) => {
       const lines = cart.lines.filter((line) => line.goodsId === id)
       const rowsOf = (count: 'num' | 'activityNum' | 'donateNum', price?: 'price' | 'activityPrice') =>
@@ -173,7 +173,7 @@ async function agrees(app: App) {
   await expect
     .poll(async () => {
       await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
-      return JSON.stringify(await shown()) === JSON.stringify(held()) || [await shown(), held()]
+      return JSON.stringify(await shown()) === JSON.stringify(expected()) || [await shown(), expected()]
     })
     .toBe(true)
   const { totalAmount, typeCount, totalNum } = totalsOf(cart)
@@ -181,96 +181,91 @@ async function agrees(app: App) {
   await app.text(`共${typeCount}种${totalNum}件`).waitFor()
 }
 
-/** Holds a card until its actions lie over it. */
-async function hold(card: Locator, action: string) {
+/** Opens the actions of a card with a long press and taps one. */
+async function longPress(card: Locator, action: string) {
   await card.dispatchEvent('touchstart', { touches: [{ identifier: 0, clientX: 9, clientY: 9 }] })
   await card.getByText(action, { exact: true }).tap()
   await card.dispatchEvent('touchend')
 }
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function type(box: Locator, text: string) {
-  await box.fill(text)
-  await box.press('Enter')
-}
-
-test.for(modes)('a cart grows, shrinks, takes a gift, a price and a remark: %s', async (mode, { app }) => {
+test.for(modes)('quantities, gifts, prices and remarks can be changed in the cart: %s', async (mode, { app }) => {
   const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 7))
   const [line] = lines
   const quantity = card(0).locator('.step-input input').first()
-  await agrees(app)
+  await expectCart(app)
 
   await card(0).getByLabel('增加').tap()
   await expect.poll(() => line.num).toBe(4)
-  await agrees(app)
+  await expectCart(app)
   await card(0).getByLabel('减少').tap()
   await expect.poll(() => line.num).toBe(3)
-  await pause(app)
+  await app.pause()
   await quantity.fill('12')
-  await card(0).getByLabel('增加').tap() // the tap that leaves the box counts, too
+  await card(0).getByLabel('增加').tap() // the tap that leaves the input counts, too
   await expect.poll(() => line.num).toBe(13)
-  await type(card(0).locator('.price-input input'), '9.9')
+  await enterText(card(0).locator('.price-input input'), '9.9')
   await expect.poll(() => line.price).toBe(9.9)
-  await agrees(app)
+  await expectCart(app)
 
-  await hold(card(0), '赠品')
+  await longPress(card(0), '赠品')
   const sheet = app.page.locator('.unit-sheet')
-  await type(sheet.getByLabel('赠送数量').first(), '2')
+  await enterText(sheet.getByLabel('赠送数量').first(), '2')
   await expect.poll(() => line.donateNum).toBe(2)
-  await sheet.getByLabel('增加').last().tap() // a unit that the cart didn't hold
+  await sheet.getByLabel('增加').last().tap() // a unit that wasn't in the cart
   await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(13 + 2 + 1 + 6 * 3)
   await sheet.locator('.van-popup__close-icon').tap()
-  await agrees(app)
-  expect(app.sent(change[mode]).length).toBe(7)
+  await expectCart(app)
+  expect(app.sent(changeApis[mode]).length).toBe(7)
 
-  await hold(card(1), '备注')
+  await longPress(card(1), '备注')
   await app.page.getByPlaceholder('输入备注内容').fill('要新米😀')
   await app.button('确认').tap()
   await expect.poll(() => Object.values(app.office.model.remarks)).toEqual(['要新米'])
-  await type(card(1).getByLabel('备注'), '')
+  await enterText(card(1).getByLabel('备注'), '')
   await card(1).getByText('备注：').waitFor({ state: 'detached' })
 
-  await type(card(2).locator('.step-input input'), '0') // the last of its goods
+  await enterText(card(2).locator('.step-input input'), '0') // removes the goods
   await expect.poll(() => lines[2].num).toBe(0)
-  await hold(card(1), '删除')
+  await longPress(card(1), '删除')
   await app.button('确定').tap()
   await app.toast('删除成功！')
-  await agrees(app)
+  await expectCart(app)
 })
 
-test.for(modes)('late answers hold nobody up, refused and lost ones hide nothing: %s', async (mode, { app }) => {
-  const api = change[mode]
+test.for(modes)('pending changes don’t block the cart; after errors it reloads: %s', async (mode, { app }) => {
+  const api = changeApis[mode]
   const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 2))
   const quantity = card(0).locator('.step-input input')
-  await agrees(app)
+  await expectCart(app)
 
-  let answer = () => {}
-  app.office.reply(api, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  let releaseNext = () => {}
+  app.office.reply(
+    api,
+    (_params, _model, defaultReply) => new Promise((resolve) => (releaseNext = () => resolve(defaultReply()))),
+  )
   await card(0).getByLabel('增加').tap()
   expect(await quantity.inputValue()).toBe('4')
-  await pause(app)
+  await app.pause()
   await card(0).getByLabel('增加').tap()
   await card(1).getByLabel('减少').tap()
-  await type(card(1).locator('.step-input input'), '8')
+  await enterText(card(1).locator('.step-input input'), '8')
   expect(await quantity.inputValue()).toBe('5')
   for (const sent of [1, 2, 3, 4]) {
     await expect.poll(() => app.sent(api).length).toBe(sent) // one after another
-    answer()
+    releaseNext()
   }
   await expect.poll(() => lines.map((line) => line.num)).toEqual([5, 8])
-  await agrees(app)
+  await expectCart(app)
 
   app.office.reply(api, () => {
-    throw new Refuse(400, '商品已停售')
+    throw new ErrorReply(400, '商品已停售')
   })
   await card(0).getByLabel('增加').tap()
   await app.toast('商品已停售')
-  await agrees(app)
-  await type(quantity, '50')
+  await expectCart(app)
+  await enterText(quantity, '50')
   await expect.poll(() => app.sent(api).length).toBe(6)
-  await agrees(app)
+  await expectCart(app)
   app.office.reply(api)
 
   const isChange = (url: URL) => url.pathname.endsWith(`/${api}`)
@@ -278,50 +273,49 @@ test.for(modes)('late answers hold nobody up, refused and lost ones hide nothing
     await route.fetch()
     await route.abort()
   })
-  await type(quantity, '6')
+  await enterText(quantity, '6')
   await app.toast('网络异常，请稍后重试')
-  await agrees(app)
+  await expectCart(app)
   expect(lines[0].num).toBe(6)
   await app.page.unroute(isChange)
-  await pause(app)
+  await app.pause()
   await card(0).getByLabel('增加').tap()
   await expect.poll(() => lines[0].num).toBe(7)
-  await agrees(app)
+  await expectCart(app)
   expect(app.sent(api).length).toBe(8)
 })
 
-test('a change that arrives late is shown by the screen below', async ({ app }) => {
+test('a pending change appears on the screen below as soon as it is saved', async ({ app }) => {
   await open(app, 'alone', 'valetOrder_dock', findGoods(app, 2))
-  await agrees(app)
-  let answer = () => {}
-  app.office.reply(change.alone, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  await expectCart(app)
+  const release = app.holdReplies(changeApis.alone)
   await app.button('添加商品').tap()
   await app.text('选择商品').waitFor()
   await app.screen.getByLabel('增加').first().tap()
-  await expect.poll(() => app.sent(change.alone).length).toBe(1)
+  await expect.poll(() => app.sent(changeApis.alone).length).toBe(1)
   await app.page.goBack()
   await app.text('代客下单').waitFor()
-  await agrees(app)
-  answer()
+  await expectCart(app)
+  release()
   await expect.poll(() => totalsOf(app.office.model.carts[0]).totalNum).toBe(7)
-  await agrees(app)
+  await expectCart(app)
 })
 
-test.for(modes)('an order holds what its cart shows: %s', async (mode, { app }) => {
-  const api = change[mode]
+test.for(modes)('long carts load completely; pending changes are saved before ordering: %s', async (mode, { app }) => {
+  const api = changeApis[mode]
   const { lines, card } = await open(app, mode, 'valetOrder_dock', findGoods(app, 30))
   const quantity = card(0).locator('.step-input input')
-  await type(quantity, '')
-  await type(quantity, '99999')
+  await enterText(quantity, '')
+  await enterText(quantity, '99999')
   await app.toast('暂无库存，无法添加')
   await expect.poll(() => quantity.inputValue()).toBe('3')
   expect(app.sent(api)).toEqual([])
 
-  // Goods that leave the cart move the others up, onto pages that were read.
+  // Removed goods shift the others onto pages that have been loaded already.
   for (const line of lines.slice(0, 2)) {
-    await type(quantity, '0')
+    await enterText(quantity, '0')
     await expect.poll(() => line.num).toBe(0)
-    await expect.poll(() => quantity.inputValue()).toBe('3') // of the next goods
+    await expect.poll(() => quantity.inputValue()).toBe('3') // the next product
   }
   await expect
     .poll(async () => {
@@ -329,35 +323,34 @@ test.for(modes)('an order holds what its cart shows: %s', async (mode, { app }) 
       return card(27).count()
     })
     .toBe(1)
-  await agrees(app)
+  await expectCart(app)
 
-  // What has just been typed is ordered with the rest.
-  let answer = () => {}
-  app.office.reply(api, (_params, _model, usual) => new Promise((done) => (answer = () => done(usual()))))
+  // A quantity typed just before the order is included.
+  const release = app.holdReplies(api)
   await card(27).locator('.step-input input').fill('9')
   await app.button('下单').tap()
   await expect.poll(() => app.sent(api).length).toBe(3)
   await app.page.waitForTimeout(600)
   expect(app.page.url()).toContain('valetOrder_dock')
-  answer()
+  release()
   await app.page.waitForURL(/settlementDetail/)
 })
 
 test.for(modes)(
-  'the list of a cart leads to the settlement as soon as something has a price: %s',
+  'the settlement can be opened from the cart list if the total is above 0: %s',
   async (mode, { app }) => {
     const { lines, card } = await open(app, mode, 'orderShopCar', findGoods(app, 1), { price: 0 })
     await app.button('去下单').tap()
     await app.toast('总价格不能为0')
-    await type(card(0).locator('.price-input input'), '5')
+    await enterText(card(0).locator('.price-input input'), '5')
     await expect.poll(() => lines[0].price).toBe(5)
-    await pause(app)
+    await app.pause()
     await app.button('去下单').tap()
     await app.page.waitForURL(/settlementDetail/)
   },
 )
 
-test('a standalone customer buys only so many at a special price', async ({ app }) => {
+test('above the purchase limit, standalone customers pay the normal price', async ({ app }) => {
   const [goods] = findGoods(app, 1)
   goods.activity = { id: 9, discount: 0.8, isValid: true, userLimit: 10 }
   const { lines, card } = await open(app, 'alone', 'valetOrder_dock', [goods], { num: 0, activityNum: 10 })
@@ -365,25 +358,23 @@ test('a standalone customer buys only so many at a special price', async ({ app 
   await card(0).getByLabel('增加').tap()
   await app.page.getByText('超出商品限购,是否以普通商品加入购物车?').waitFor()
   await app.button('取消').tap()
-  await agrees(app)
-  await type(card(0).locator('.price-input input'), '0')
-  expect(app.sent(change.alone)).toEqual([])
+  await expectCart(app)
+  await enterText(card(0).locator('.price-input input'), '0')
+  expect(app.sent(changeApis.alone)).toEqual([])
 
-  await pause(app)
+  await app.pause()
   await card(0).getByLabel('增加').tap()
   await app.button('确定').tap()
   await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })
-  await agrees(app)
+  await expectCart(app)
 
   await app.button('下单').tap()
   await app.page.goBack()
-  await app.page.waitForTimeout(600) // the settlement would have come by now
+  await app.page.waitForTimeout(600) // long enough for the settlement to open
   expect(app.page.url()).toContain('/pages/home/home')
 })
 
-test('a standalone warehouse that the user lost gives way to his first, and another customer has another cart', async ({
-  app,
-}) => {
+test('the stored warehouse is replaced by a current one; each customer has a separate cart', async ({ app }) => {
   const { card } = await open(app, 'alone', 'valetOrder_dock', findGoods(app, 1))
   app.office.model.warehouses[0].name = '中心仓'
   await app.page.reload()

@@ -1,7 +1,6 @@
-import type { Locator } from 'playwright-core'
 import { totalsOf } from '../backoffice/model/carts.ts'
 import { type Goods, stockOf } from '../backoffice/model/goods.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, test } from './app.ts'
 
 const folders = { dock: '/pages/customer/customerInfo', alone: '/pages/customer/customerInfo_alone' } as const
 const warehouses = { dock: { branchNo: '0001', branchName: '总仓' }, alone: { id: 201, warehouseName: '总仓' } }
@@ -15,8 +14,8 @@ const open = (app: App, mode: Mode, screen: 'chooseGoodsList' | 'scanGoods', que
     ...records,
   })
 
-/** Goods of the usual kind, with enough in stock. */
-const findGoods = ({ office }: App, wanted: (goods: Goods) => boolean) =>
+/** Finds goods without special rules and with enough stock. */
+const findGoods = ({ office }: App, matches: (goods: Goods) => boolean) =>
   office.model.goods.find(
     (goods) =>
       goods.isShelve &&
@@ -24,79 +23,68 @@ const findGoods = ({ office }: App, wanted: (goods: Goods) => boolean) =>
       !goods.supportNegative &&
       goods.lessFlag === 1 &&
       stockOf(goods, 201) > 200 &&
-      wanted(goods),
+      matches(goods),
   )!
-const isSold = (units: number) => (goods: Goods) => goods.packs.length === units && !goods.isSpecification
+const hasUnits = (units: number) => (goods: Goods) => goods.packs.length === units && !goods.isSpecification
 
-const box = (app: App) => app.screen.getByPlaceholder('输入商品名称/条码/货号')
-async function search(app: App, text: string) {
-  await box(app).fill(text)
-  await box(app).press('Enter')
-}
+const searchInput = (app: App) => app.screen.getByPlaceholder('输入商品名称/条码/货号')
 const card = (app: App, { barcode }: Goods) => app.screen.locator('.card', { hasText: barcode })
 
-/** Taps in quick succession count as one. */
-const pause = ({ page }: App) => page.waitForTimeout(350)
-
-async function type(input: Locator, text: string) {
-  await input.fill(text)
-  await input.press('Enter')
-}
-
 const cartOf = ({ office }: App) => office.model.carts[0]
-const held = (app: App) => cartOf(app).lines.map(({ packId, num, donateNum, price }) => [packId, num, donateNum, price])
+const cartLines = (app: App) =>
+  cartOf(app).lines.map(({ packId, num, donateNum, price }) => [packId, num, donateNum, price])
 
-async function showsTotals(app: App) {
+async function expectTotals(app: App) {
   const { totalAmount, typeCount, totalNum } = totalsOf(cartOf(app))
   await app.text(`￥${totalAmount}`).waitFor()
   await app.text(`共${typeCount}种${totalNum}件`).waitFor()
 }
 
-test.for(modes)('goods are found and put into the cart of a valet order: %s', async (mode, { app }) => {
+test.for(modes)('salesmen can find goods and add them to the cart of a customer: %s', async (mode, { app }) => {
   const changes = () =>
     app.sent(mode === 'dock' ? 'updateNewValetOrderBucketNum' : 'updateValetOrderBucketInfoAlone').length
-  const single = findGoods(app, isSold(1))
+  const single = findGoods(app, hasUnits(1))
   const [{ id: packId }] = single.packs
   await open(app, mode, 'chooseGoodsList')
-  await search(app, single.goodsCode)
+  await app.searchGoods(single.goodsCode)
   const row = card(app, single)
   const quantity = row.locator('.step-input input')
   await row.getByLabel('增加').click()
   await expect.poll(() => changes()).toBe(1)
-  await showsTotals(app)
+  await expectTotals(app)
 
-  await type(quantity, '7')
-  await expect.poll(() => held(app)[0].slice(0, 3)).toEqual([packId, 7, 0])
-  await type(quantity, '99999')
+  await enterText(quantity, '7')
+  await expect.poll(() => cartLines(app)[0].slice(0, 3)).toEqual([packId, 7, 0])
+  await enterText(quantity, '99999')
   await app.toast('超出库存，无法添加')
   await expect.poll(() => quantity.inputValue()).toBe('7')
-  await type(quantity, '')
+  await enterText(quantity, '')
   await expect.poll(() => quantity.inputValue()).toBe('7')
-  await type(row.locator('.price-input input'), '3.5')
-  await expect.poll(() => held(app)).toEqual([[packId, 7, 0, 3.5]])
-  await showsTotals(app)
+  await enterText(row.locator('.price-input input'), '3.5')
+  await expect.poll(() => cartLines(app)).toEqual([[packId, 7, 0, 3.5]])
+  await expectTotals(app)
   expect(changes()).toBe(3)
 
-  const several = findGoods(app, isSold(2))
-  await search(app, several.packs[0].barcode)
+  const several = findGoods(app, hasUnits(2))
+  await app.searchGoods(several.packs[0].barcode)
   let units = card(app, several)
   if (mode === 'dock') {
     await app.text('选规格').click()
     units = app.page.locator('.unit-sheet')
   }
   const larger = units.locator('.unit').nth(1)
-  await pause(app)
+  await app.pause()
   await larger.getByLabel('增加').click()
-  await type(larger.getByLabel('赠送数量'), '2')
-  await expect.poll(() => held(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 1, 2])
+  await enterText(larger.getByLabel('赠送数量'), '2')
+  await expect.poll(() => cartLines(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 1, 2])
   if (mode === 'dock') {
-    const { x, y } = (await box(app).boundingBox())!
-    await app.page.touchscreen.tap(x, y) // beside the sheet, on the way to the next goods
+    const { x, y } = (await searchInput(app).boundingBox())!
+    await app.page.touchscreen.tap(x, y) // next to the sheet: closes it and focuses the search input
     await units.waitFor({ state: 'hidden' })
-    expect(await box(app).evaluate((input) => input === document.activeElement)).toBe(true)
+    expect(await searchInput(app).evaluate((input) => input === document.activeElement)).toBe(true)
     await app.text('3').waitFor()
   }
-  await showsTotals(app)
+  await expectTotals(app)
 
   await app.text('订货清单').click()
   await card(app, several).getByLabel('删除').click()
@@ -104,7 +92,7 @@ test.for(modes)('goods are found and put into the cart of a valet order: %s', as
   await app.toast('删除成功！')
   await app.page.locator('.van-dialog').waitFor({ state: 'hidden' })
   await app.page.goBack()
-  await showsTotals(app)
+  await expectTotals(app)
   const { packs } = several
   const left = stockOf(several, 201)
   const [whole, rest] = [Math.floor(left / packs[1].factor), left % packs[1].factor]
@@ -113,7 +101,7 @@ test.for(modes)('goods are found and put into the cart of a valet order: %s', as
     .waitFor()
 })
 
-test('the list follows its filter, and the class that was chosen stays', async ({ app }) => {
+test('goods can be filtered by class, brand and tags; closing the class drawer keeps the class', async ({ app }) => {
   const { classes, brands, goodsTags } = app.office.model
   const [drinks] = classes
   const lastSearch = () => app.sent('getNewValetOrderGoodsInfoList').at(-1)
@@ -151,7 +139,7 @@ test('the list follows its filter, and the class that was chosen stays', async (
     .toMatchObject({ shelveType: '1', goodsTypeId: '', goodsPromoIds: '', goodsBrandCode: '' })
 })
 
-test('standalone goods by class, the dearest first; the stock of specifications is known after a return', async ({
+test('standalone goods can be filtered by class and sorted by price; their stock stays correct after going back', async ({
   app,
 }) => {
   const { classes, customers } = app.office.model
@@ -174,7 +162,7 @@ test('standalone goods by class, the dearest first; the stock of specifications 
   })
 
   const towel = findGoods(app, ({ isSpecification }) => isSpecification)
-  await search(app, towel.goodsCode)
+  await app.searchGoods(towel.goodsCode)
   const stock = stockOf(towel, 201)
   await card(app, towel).getByText(`库存:${stock} `).waitFor()
   await app.text('订货清单').click()
@@ -187,9 +175,9 @@ test('standalone goods by class, the dearest first; the stock of specifications 
     .waitFor()
 })
 
-test('goods are added to an order that is being edited, also in units that it lacks', async ({ app }) => {
-  const several = findGoods(app, isSold(2))
-  const single = findGoods(app, isSold(1))
+test('goods can be added to an edited order, also in new units', async ({ app }) => {
+  const several = findGoods(app, hasUnits(2))
+  const single = findGoods(app, hasUnits(1))
   const [bottle, crate] = several.packs
   const { customers } = app.office.model
   const line = { packId: bottle.id, goodsNum: 3, goodsPrice: 2 }
@@ -202,11 +190,11 @@ test('goods are added to an order that is being edited, also in units that it la
   await app.button('确认').click()
   await app.toast('请先选择商品')
 
-  await search(app, several.goodsCode)
+  await app.searchGoods(several.goodsCode)
   const units = card(app, several).locator('.unit')
-  await type(units.nth(0).locator('input').last(), '2')
-  await type(units.nth(1).locator('input').last(), '1')
-  await search(app, single.goodsCode)
+  await enterText(units.nth(0).locator('input').last(), '2')
+  await enterText(units.nth(1).locator('input').last(), '1')
+  await app.searchGoods(single.goodsCode)
   await card(app, single).getByLabel('增加').click()
   await app.page.goBack()
   await app.button('取消').click()
@@ -233,35 +221,35 @@ test('goods are added to an order that is being edited, also in units that it la
   await card(app, single).getByLabel('减少').waitFor({ state: 'detached' })
 })
 
-test.for(modes)('codes are scanned into the cart: %s', async (mode, { app }) => {
-  const known = findGoods(app, isSold(1))
-  const several = findGoods(app, isSold(2))
+test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app }) => {
+  const single = findGoods(app, hasUnits(1))
+  const several = findGoods(app, hasUnits(2))
   await open(app, mode, 'scanGoods')
   await app.text(/请扫码或输入条码添加/).waitFor()
-  await expect.poll(() => box(app).evaluate((input) => input === document.activeElement)).toBe(true)
+  await expect.poll(() => searchInput(app).evaluate((input) => input === document.activeElement)).toBe(true)
 
   await app.page.keyboard.type('6900000000000')
   await app.page.keyboard.press('Enter')
   await app.toast('没有找到该商品')
-  await expect.poll(() => box(app).inputValue()).toBe('')
+  await expect.poll(() => searchInput(app).inputValue()).toBe('')
 
-  await app.page.keyboard.insertText(known.barcode)
-  const row = card(app, known)
+  await app.page.keyboard.insertText(single.barcode)
+  const row = card(app, single)
   await row.waitFor()
   await row.getByLabel('增加').click()
-  await expect.poll(() => held(app)[0].slice(0, 2)).toEqual([known.packs[0].id, 2])
+  await expect.poll(() => cartLines(app)[0].slice(0, 2)).toEqual([single.packs[0].id, 2])
 
-  await expect.poll(() => box(app).evaluate((input) => input === document.activeElement)).toBe(true)
+  await expect.poll(() => searchInput(app).evaluate((input) => input === document.activeElement)).toBe(true)
   await app.page.keyboard.insertText(several.goodsCode)
   await app.button('确定').click()
   await app.toast('请先选择商品')
   await app.button(`${several.goodsName} 规格：${several.packs[1].unit}`).click()
-  await pause(app)
+  await app.pause()
   await app.button('确定').click()
-  await expect.poll(() => held(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 1])
+  await expect.poll(() => cartLines(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 1])
   await card(app, { ...several, barcode: several.packs[1].barcode }).waitFor()
 
-  await type(row.locator('.step-input input'), '0')
+  await enterText(row.locator('.step-input input'), '0')
   await row.waitFor({ state: 'detached' })
-  expect(held(app)[0][1]).toBe(0)
+  expect(cartLines(app)[0][1]).toBe(0)
 })

@@ -1,16 +1,16 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { aloneBill } from '../src/pages/customer/customerInfo/valet/billAlone'
 import { dockBill } from '../src/pages/customer/customerInfo/valet/billDock'
-import { type App, expect, test } from './app.ts'
+import { type App, delay, expect, lostResponse, test } from './app.ts'
 
 const dock = '/pages/customer/customerInfo'
 const alone = '/pages/customer/customerInfo_alone'
 const address = { id: 7, name: '王芳', phone: '138', addr: '滨江区', detailAddr: '江南大道1号', isDefault: true }
 const counts = { typeCount: 1, totalNum: 1, orderPromoTotalAmt: 0, goodsVarietyNum: 1, goodsAllNum: 1 }
 
-test('what the salesman takes off an order', () => {
+test('the discount of an order is the difference to the price that the salesman sets', () => {
   const cases = [
-    // total, promotions, the price he sets, and what standalone and connected companies are told
+    // total, promotions, new price in cents, discount sent for standalone and for connected companies
     [100.1, 0.2, 9990, '0.00', 0],
     [100.1, 0.2, 9989, '0.01', '0.01'],
     [19.99, undefined, 1499, '5.00', '5.00'],
@@ -23,11 +23,11 @@ test('what the salesman takes off an order', () => {
     const orders = bills.map((bill) => bill.orderOf({ price, address, remark: '' }))
     expect(orders.map((order) => order.businessDiscountAmount)).toEqual([toAlone, toDock])
   }
-  const dear = dockBill(100, counts, {}).orderOf({ price: 12000, remark: '' })
-  expect(dear.businessDiscountAmount).toBe(0)
+  const priceIncrease = dockBill(100, counts, {}).orderOf({ price: 12000, remark: '' })
+  expect(priceIncrease.businessDiscountAmount).toBe(0)
 })
 
-test('how gifts and specifications are ordered', () => {
+test('gifts and specifications are ordered in the format of each kind of company', () => {
   const unit = { goodsId: 1, packId: 11, goodsUnit: '箱', unitFactor: 24, goodsName: '生抽', isSpecification: '0' }
   const colour = { ...unit, packId: 12, isSpecification: '1' }
   const { goodsInfoList } = aloneBill(
@@ -45,7 +45,7 @@ test('how gifts and specifications are ordered', () => {
   ])
 
   const line = { id: 11, goodsId: 1, goodsNum: 2, goodsType: 1, goodsPrice: 50 }
-  const ofGoods = {
+  const goodsGift = {
     goodsId: 2,
     goodsName: '',
     givenNum: 4,
@@ -54,19 +54,22 @@ test('how gifts and specifications are ordered', () => {
     goodsOrOrderPromotionType: 1,
     promotionId: 5,
   }
-  const ofOrder = { goodsId: 3, goodsName: '', givenNum: 1, goodsPackId: 8, promotionId: 6, promotionRuleId: 61 }
-  const own = { goodsId: 4, goodsName: '', donateNum: 2, packId: 7 }
+  const orderGift = { goodsId: 3, goodsName: '', givenNum: 1, goodsPackId: 8, promotionId: 6, promotionRuleId: 61 }
+  const manualGift = { goodsId: 4, goodsName: '', donateNum: 2, packId: 7 }
   const summary = { ...counts, detailList: [line, { ...line, goodsNum: 0 }, line] }
-  const discount = { newValetOrderPromotionGoodsInfoResDTOS: [ofOrder], goodsPromotion: { givenThingList: [ofGoods] } }
+  const discount = {
+    newValetOrderPromotionGoodsInfoResDTOS: [orderGift],
+    goodsPromotion: { givenThingList: [goodsGift] },
+  }
   const without = dockBill(100, summary, discount).orderOf({ price: 10000, remark: '' })
   expect(without.goodsInfoList).toHaveLength(2)
   expect(without.donateGoodsList).toMatchObject([
     { goodsId: 3, orderNum: 1, packId: 8, orderPromotionId: 6, goodsPromotionId: '', promotionRuleId: 61, sort: 4 },
     { goodsId: 2, orderNum: 4, packId: 0, orderPromotionId: '', goodsPromotionId: 5, sort: 5 },
   ])
-  const withOwn = dockBill(100, { ...summary, donateList: [own, own] }, discount)
-  expect(withOwn.gifts.map((gift) => gift.tag)).toEqual(['手动新增', '手动新增', '订单促销', '商品促销'])
-  expect(withOwn.orderOf({ price: 10000, remark: '' }).donateGoodsList).toMatchObject([
+  const withManualGifts = dockBill(100, { ...summary, donateList: [manualGift, manualGift] }, discount)
+  expect(withManualGifts.gifts.map((gift) => gift.tag)).toEqual(['手动新增', '手动新增', '订单促销', '商品促销'])
+  expect(withManualGifts.orderOf({ price: 10000, remark: '' }).donateGoodsList).toMatchObject([
     { goodsId: 4, orderNum: 2, packId: 7, sort: 5 },
     { sort: 6 },
     { sort: 7 },
@@ -74,30 +77,30 @@ test('how gifts and specifications are ordered', () => {
   ])
 })
 
-/** Opens the settlement of a cart: 12 of goods that bring a gift along, and 300 of others with 2 more for nothing. */
-async function settle(app: App, folder: typeof dock | typeof alone, isExpired = false) {
+/** Opens the settlement of a cart with 12 of goods that include a gift, and 300 of others with 2 more as a gift. */
+async function openSettlement(app: App, folder: typeof dock | typeof alone, hasExpiredGoods = false) {
   const { users, customers, goods, carts } = app.office.model
-  const user = users.find((one) => one.dock === (folder === dock))!
-  const customer = customers.find((one) => one.status === 1 && one.addresses.length > 1)!
-  const lineOf = (found: (typeof goods)[number] | undefined, num: number, price: number, more = {}) => {
-    const { id: goodsId, packs } = found!
+  const user = users.find((row) => row.dock === (folder === dock))!
+  const customer = customers.find(({ status, addresses }) => status === 1 && addresses.length > 1)!
+  const lineOf = (product: (typeof goods)[number] | undefined, num: number, price: number, more = {}) => {
+    const { id: goodsId, packs } = product!
     return { goodsId, packId: packs[0].id, num, price, activityNum: 0, activityPrice: 0, donateNum: 0, ...more }
   }
   const lines = [
     lineOf(
-      goods.find((one) => one.gift && !one.activity),
+      goods.find(({ gift, activity }) => gift && !activity),
       12,
       10.1,
     ),
     lineOf(
-      goods.find((one) => !one.gift && !one.activity),
+      goods.find(({ gift, activity }) => !gift && !activity),
       300,
       2,
       { donateNum: 2 },
     ),
   ]
-  const ended = lineOf(
-    goods.find((one) => one.activity && !one.activity.isValid),
+  const expiredLine = lineOf(
+    goods.find(({ activity }) => activity && !activity.isValid),
     0,
     9,
     { activityNum: 5 },
@@ -108,13 +111,13 @@ async function settle(app: App, folder: typeof dock | typeof alone, isExpired = 
     userId: user.id,
     partnerId: customer.id,
     warehouseId: 201,
-    lines: isExpired ? [...lines, ended] : lines,
+    lines: hasExpiredGoods ? [...lines, expiredLine] : lines,
   })
   const selectBranchOrder =
     folder === dock ? { branchNo: '0001', branchName: '总仓' } : { id: 201, warehouseName: '总仓' }
   await app.open(`${folder}/settlementDetail`, {}, { selectCustomer: customer, selectBranchOrder })
-  const [giving, plain] = lines.map(({ goodsId, packId }) => ({ goodsId: String(goodsId), packId: String(packId) }))
-  return { customer, giving, plain }
+  const [withGift, plain] = lines.map(({ goodsId, packId }) => ({ goodsId: String(goodsId), packId: String(packId) }))
+  return { customer, withGift, plain }
 }
 
 async function setPrice(app: App, price: string) {
@@ -128,31 +131,31 @@ async function submit(app: App) {
   await app.button('确定').dblclick()
 }
 
-/** The record that the screen on top was opened with. */
-const handedOver = (app: App) => JSON.parse(decodeURIComponent(app.page.url().split('orderInfo=')[1]))
+/** The order that the top screen was opened with. */
+const openedOrder = (app: App) => JSON.parse(decodeURIComponent(app.page.url().split('orderInfo=')[1]))
 
-/** Keeps what is written on canvases. */
-function listenToCanvas() {
-  const written: string[] = []
+/** Records the texts that are drawn on canvases. */
+function recordCanvasTexts() {
+  const canvasTexts: string[] = []
   const { fillText } = CanvasRenderingContext2D.prototype
-  CanvasRenderingContext2D.prototype.fillText = function (text, ...place) {
-    written.push(text)
-    fillText.call(this, text, ...place)
+  CanvasRenderingContext2D.prototype.fillText = function (text, ...position) {
+    canvasTexts.push(text)
+    fillText.call(this, text, ...position)
   }
-  Object.assign(window, { written })
+  Object.assign(window, { canvasTexts })
 }
 
-test('a connected order, from the cart to its receipt and its picture', async ({ app }) => {
-  await app.context.addInitScript(listenToCanvas)
-  app.office.reply('getCustomerAddressListInfoDock', async (_params, _model, usual) => {
-    await new Promise((resolve) => setTimeout(resolve, 3000)) // later than a quick salesman
-    return usual()
+test('a connected order is submitted, shared as a picture and printed', async ({ app }) => {
+  await app.context.addInitScript(recordCanvasTexts)
+  app.office.reply('getCustomerAddressListInfoDock', async (_params, _model, defaultReply) => {
+    await delay(3000) // slower than the user
+    return defaultReply()
   })
-  const { customer, giving, plain } = await settle(app, dock)
+  const { customer, withGift, plain } = await openSettlement(app, dock)
   await app.text('共2种,314件(含赠品)').waitFor()
   await app.screen.locator('textarea').fill('送后门😀')
   await app.text('商品清单').click()
-  await app.button('去下单').click() // back to what has been typed
+  await app.button('去下单').click() // the remark is kept
   await setPrice(app, '')
   await app.button('提交订单').click()
   await app.toast('订单价格不能为0')
@@ -177,13 +180,13 @@ test('a connected order, from the cart to its receipt and its picture', async ({
       totalAmount: '721.20',
       memo: '送后门',
       goodsInfoList: [
-        { ...giving, orderNum: '12', goodsType: '1', goodsPrice: '10.1', sort: '1', promotionId: expect.any(String) },
+        { ...withGift, orderNum: '12', goodsType: '1', goodsPrice: '10.1', sort: '1', promotionId: expect.any(String) },
         { ...plain, orderNum: '300', goodsType: '1', goodsPrice: '2', sort: '2' },
       ],
       donateGoodsList: [
         { ...plain, orderNum: '2', goodsPromotionId: '', sort: '3' },
         {
-          ...giving,
+          ...withGift,
           orderNum: '1',
           goodsPromotionId: expect.any(String),
           orderPromotionId: '',
@@ -194,13 +197,13 @@ test('a connected order, from the cart to its receipt and its picture', async ({
     },
   ])
   const { sheetNo } = app.office.model.orders.at(-1)!
-  expect(handedOver(app)).toMatchObject({ sheetNo, goodsListLength: 4 })
+  expect(openedOrder(app)).toMatchObject({ sheetNo, goodsListLength: 4 })
 
   const shared = app.page.waitForEvent('download')
   await app.button('分享订单').click()
   expect((await shared).suggestedFilename()).toBe(`${sheetNo}.png`)
-  const written = (await app.page.evaluate('written')) as string[]
-  expect(written).toEqual(
+  const canvasTexts = (await app.page.evaluate('canvasTexts')) as string[]
+  expect(canvasTexts).toEqual(
     expect.arrayContaining([
       '杭州鲜达食品百货订货单',
       `单据编号:${sheetNo}`,
@@ -212,7 +215,7 @@ test('a connected order, from the cart to its receipt and its picture', async ({
 
   await app.button('打印').click()
   await expect.poll(() => app.page.url()).toContain('blueToothPrint')
-  expect(handedOver(app)).toMatchObject({
+  expect(openedOrder(app)).toMatchObject({
     type: 1,
     userName: customer.realName,
     sheetNo,
@@ -226,9 +229,9 @@ test('a connected order, from the cart to its receipt and its picture', async ({
   await expect.poll(() => app.page.url()).toContain(`${dock}/valetOrder_dock`)
 })
 
-test('a standalone order is paid by a code', async ({ app }) => {
+test('a standalone order is submitted and paid with a payment code', async ({ app }) => {
   await app.page.clock.install()
-  const { customer, giving, plain } = await settle(app, alone, true)
+  const { customer, withGift, plain } = await openSettlement(app, alone, true)
   await app.page.getByText('购物车中包含失效商品,是否删除？').waitFor()
   await app.button('确定').click()
   await app.text('共2种,314件(含赠品)').waitFor()
@@ -259,12 +262,12 @@ test('a standalone order is paid by a code', async ({ app }) => {
       remark: '',
       sourceType: '4',
       goodsInfoList: [
-        { ...line, ...giving, orderNum: '12', unitPrice: '10.1', goodsType: '1', promotionId: expect.any(String) },
+        { ...line, ...withGift, orderNum: '12', unitPrice: '10.1', goodsType: '1', promotionId: expect.any(String) },
         { ...line, ...plain, orderNum: '300', unitPrice: '2', goodsType: '1' },
         { ...line, ...plain, orderNum: '2', unitPrice: '0', goodsType: '3' },
         {
           ...line,
-          ...giving,
+          ...withGift,
           orderNum: '1',
           unitPrice: '0',
           goodsType: '3',
@@ -278,16 +281,16 @@ test('a standalone order is paid by a code', async ({ app }) => {
 
   let isPaid = false
   app.office.reply('getPayResultAlone', () => {
-    if (!isPaid) throw new Refuse(500, '等待付款')
+    if (!isPaid) throw new ErrorReply(500, '等待付款')
   })
   const { id, sheetNo } = app.office.model.orders.at(-1)!
   app.office.model.paymentAccounts[0].isDefault = false
   await app.text('收款账户').click()
-  await app.button('重置').click() // the account stays, since there is no other
+  await app.button('重置').click() // the account stays: there is no default one
   await app.button('确定').click()
   await app.text('移动支付').click()
   await app.button('生成付款码').waitFor()
-  await app.page.goBack() // asks for no code
+  await app.page.goBack() // no payment code is requested
   await app.button('生成付款码').waitFor({ state: 'hidden' })
   await app.text('移动支付').click()
   await app.button('生成付款码').click()
@@ -335,41 +338,42 @@ test('a standalone order is paid by a code', async ({ app }) => {
   await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
   isPaid = true
   app.office.reply('closePayOrder', () => {
-    throw new Refuse(400, '订单已支付')
+    throw new ErrorReply(400, '订单已支付')
   })
   await app.button('关闭支付').click()
   await expect.poll(() => app.page.url()).toContain(`/pages/order/orderList_alone/orderInfo?sheetNo=${sheetNo}`)
 })
 
-test('after a payment that got no answer the order tells whether it is paid', async ({ app }) => {
-  await settle(app, alone)
+test('after a payment without a response, the detail of the order opens', async ({ app }) => {
+  await openSettlement(app, alone)
   await submit(app)
   await app.text('其他支付').click()
   await app.page.locator('.van-action-sheet .van-cell').first().click()
   await app.loseAnswer('carOrderPay')
   await app.button('确定').click()
-  await app.page.getByText(/不确定操作是否已经生效/).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.page.waitForURL(/orderInfo/)
 })
 
-test('an order is never doubled when its reply is late or lost, and goes where it was to go', async ({ app }) => {
+test('an order is created only once, even if the response is late or lost, and keeps its delivery address', async ({
+  app,
+}) => {
   const { orders } = app.office.model
   const before = orders.length
-  const unsure = '网络异常，不确定操作是否已经生效。请先核对，再决定是否重新提交。'
-  const { customer } = await settle(app, dock)
-  const [usual, other] = customer.addresses
-  await app.text(usual.detailAddr).click()
-  await app.page.locator('.van-popup').getByText(other.detailAddr).click()
+  const { customer } = await openSettlement(app, dock)
+  const [defaultAddress, otherAddress] = customer.addresses
+  await app.text(defaultAddress.detailAddr).click()
+  await app.page.locator('.van-popup').getByText(otherAddress.detailAddr).click()
 
-  // The network is dead, and the user waits no longer; the next time the reply gets lost.
+  // The first request gets no response until the user stops waiting. The second response is lost.
   const path = '**/newValetOrderDock'
   await app.page.route(path, () => {})
   await submit(app)
-  const end = app.page.locator('.wait button')
-  expect(await end.isVisible()).toBe(false)
-  await end.evaluate((button) => button.getAnimations()[0].finish())
-  await end.click()
-  await app.page.getByText(unsure).waitFor()
+  const stopWaiting = app.page.locator('.wait button')
+  expect(await stopWaiting.isVisible()).toBe(false)
+  await stopWaiting.evaluate((button) => button.getAnimations()[0].finish())
+  await stopWaiting.click()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.text('共2种,314件(含赠品)').waitFor()
   await app.page.unroute(path)
@@ -379,20 +383,20 @@ test('an order is never doubled when its reply is late or lost, and goes where i
     await route.abort()
   })
   await submit(app)
-  await app.page.getByText(unsure).waitFor()
+  await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.text('共0种,0件').waitFor()
   await app.button('提交订单').click()
   await app.toast('请选择商品')
   expect(orders.length).toBe(before + 1)
-  expect(app.sent('newValetOrderDock').at(-1)).toMatchObject({ sendAddrId: String(other.id) })
+  expect(app.sent('newValetOrderDock').at(-1)).toMatchObject({ sendAddrId: String(otherAddress.id) })
 })
 
-test('an order has been placed also when the service says no more about it', async ({ app }) => {
+test('an order counts as submitted even if the service returns no data', async ({ app }) => {
   const { orders } = app.office.model
   const before = orders.length
-  app.office.reply('newValetOrderDock', (_params, _model, usual) => void usual())
-  await settle(app, dock)
+  app.office.reply('newValetOrderDock', (_params, _model, defaultReply) => void defaultReply())
+  await openSettlement(app, dock)
   await submit(app)
   await app.text('应收金额：￥701.20').waitFor()
   expect(orders.length).toBe(before + 1)

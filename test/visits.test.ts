@@ -1,15 +1,14 @@
-import { Refuse } from '../backoffice/reply.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
-import { pick } from './pictures.ts'
+import { choosePictures } from './pictures.ts'
 
 const folder = '/pages/customer/customerInfo'
 
 const widths = (app: App, pictures = '.van-uploader img') =>
   app.screen.locator(pictures).evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
 
-test('a visit with two pictures is logged and published once', async ({ app }) => {
-  await app.context.grantPermissions(['geolocation'])
-  await app.context.setGeolocation({ latitude: 30.2084, longitude: 120.2119 })
+test('a visit with two pictures is published only once', async ({ app }) => {
+  await app.setPosition(30.2084, 120.2119)
   await app.open(`${folder}/visitRecord`)
   await app.button('新建日志').click()
   await app.button('发布').click()
@@ -22,7 +21,7 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   await app.text(customer.businessName).waitFor()
 
   await app.screen.getByPlaceholder('请输入').fill('新品试卖两箱')
-  await pick(app, [50, 700])
+  await choosePictures(app, [50, 700])
   await expect.poll(() => widths(app)).toEqual([50, 280])
 
   await app.text('定位').click()
@@ -55,11 +54,11 @@ test('a visit with two pictures is logged and published once', async ({ app }) =
   await app.text('日志详情').waitFor()
 })
 
-test("a draft that fails to load can't be saved over; its pictures keep their ids", async ({ app }) => {
+test('a draft that fails to load can’t be overwritten; its pictures keep their ids', async ({ app }) => {
   const draft = app.office.model.visits.find((visit) => visit.status === 1 && visit.visitRecordImageList.length === 3)!
   const [first, , last] = draft.visitRecordImageList.map(({ id }) => String(id))
   app.office.reply('getVisitRecordDockDetail', () => {
-    throw new Refuse(300, '日志读取失败')
+    throw new ErrorReply(300, '日志读取失败')
   })
   await app.open(`${folder}/editVisitRecord`, { id: draft.id })
   await app.toast('日志读取失败')
@@ -68,7 +67,7 @@ test("a draft that fails to load can't be saved over; its pictures keep their id
   app.office.reply('getVisitRecordDockDetail')
   await app.button('重试').click()
   await app.screen.locator('.van-uploader__preview-delete').nth(1).click()
-  await pick(app, [50, 2200])
+  await choosePictures(app, [50, 2200])
   await app.toast('上传图片不能超过10M')
   await expect.poll(async () => (await widths(app)).length).toBe(3)
   await app.button('保存为草稿').click()
@@ -83,18 +82,18 @@ test("a draft that fails to load can't be saved over; its pictures keep their id
   ])
 })
 
-test('the list asks for what the filter says', async ({ app }) => {
-  const own = { selectTimeImdex: 4, timeRange: ['2026-12-01 08:30', '2026-12-31 17:05'] }
-  await app.open(`${folder}/visitRecord`, {}, { orderSearchInfo: own })
+test('the visit list uses its saved filter until it is changed', async ({ app }) => {
+  const savedFilter = { selectTimeImdex: 4, timeRange: ['2026-12-01 08:30', '2026-12-31 17:05'] }
+  await app.open(`${folder}/visitRecord`, {}, { orderSearchInfo: savedFilter })
   await app.button('筛选').click()
   await app.text('2026-12-01 08:30').waitFor()
   await app.button('昨天').click()
   await app.button('草稿').click()
   await app.button('确定').click()
-  const asked = () => app.sent('getVisitRecordDockList')
-  expect(asked()[0]).toMatchObject({ startTime: '2026-12-01 08:30:00', endTime: '2026-12-31 17:05:59' })
+  const queries = () => app.sent('getVisitRecordDockList')
+  expect(queries()[0]).toMatchObject({ startTime: '2026-12-01 08:30:00', endTime: '2026-12-31 17:05:59' })
   const yesterday = new Date(Date.now() - 86400000).toLocaleDateString('sv')
   await expect
-    .poll(() => asked().at(-1))
+    .poll(() => queries().at(-1))
     .toMatchObject({ startTime: `${yesterday} 00:00:00`, endTime: `${yesterday} 23:59:59`, statusList: ['1'] })
 })

@@ -1,7 +1,7 @@
 import type { Goods } from '../model/goods.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { find, wanted } from './goods.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { find, goodsFilter } from './goods.ts'
 
 const labels = ['', '低库存', '高库存', '正常库存']
 
@@ -11,7 +11,7 @@ const specOf = ({ isSpecification }: Goods, { id }: Pack) => (isSpecification ? 
 function describe(goods: Goods, pack: Pack, warehouseId: number, { alerts }: Model) {
   const specId = specOf(goods, pack)
   const alert = alerts.find(
-    (one) => one.goodsId === goods.id && one.specId === specId && one.warehouseId === warehouseId,
+    (row) => row.goodsId === goods.id && row.specId === specId && row.warehouseId === warehouseId,
   )
   const stockNum = pack.stock[warehouseId]
   const isLow = alert?.least && stockNum < alert.least
@@ -37,11 +37,11 @@ function describe(goods: Goods, pack: Pack, warehouseId: number, { alerts }: Mod
   }
 }
 
-/** What can have limits: goods, or each of their specifications. */
-const offered = (params: Params, model: Model) => {
-  const suits = wanted(params, model)
+/** Everything that can have stock limits: goods, or each of their specifications. */
+const alertTargets = (params: Params, model: Model) => {
+  const isMatch = goodsFilter(params, model)
   return model.goods
-    .filter((goods) => suits(goods) && (params.isSpecification !== 'true' || goods.isSpecification))
+    .filter((goods) => isMatch(goods) && (params.isSpecification !== 'true' || goods.isSpecification))
     .flatMap((goods) =>
       (goods.isSpecification ? goods.packs : goods.packs.slice(0, 1)).map((pack) =>
         describe(goods, pack, Number(params.warehouseId), model),
@@ -49,35 +49,37 @@ const offered = (params: Params, model: Model) => {
     )
 }
 
-const limit = (value: string) => (value ? Number(value) : undefined)
+const toLimit = (value: string) => (value ? Number(value) : undefined)
 
 export const alerts: Answers = {
   getInventoryAlertMobileList(params, model) {
     const status = Number(params.inventoryAlertStatus)
-    const found = offered(params, model).filter((row) => row.id && (!status || row.inventoryAlertStatus === status))
-    return { list: pageOf(found, params), totalCount: found.length }
+    const matches = alertTargets(params, model).filter(
+      (row) => row.id && (!status || row.inventoryAlertStatus === status),
+    )
+    return { list: pageOf(matches, params), totalCount: matches.length }
   },
   delInventoryAlertMobileInfo({ id }, { alerts }) {
     alerts.splice(alerts.indexOf(find(alerts, id)), 1)
   },
   getInventoryAlertMobileGoodsList(params, model) {
-    const found = offered(params, model)
-    return { list: pageOf(found, params), totalCount: found.length }
+    const matches = alertTargets(params, model)
+    return { list: pageOf(matches, params), totalCount: matches.length }
   },
   scanInventoryAlertMobileGoodsList({ keyWord, warehouseId }, model) {
-    const found = offered({ barcode: keyWord, warehouseId }, model)
-    if (!found.length) throw new Refuse(400, '未找到商品')
-    if (found.length > 1) throw new Refuse(300, '请选择商品')
-    return found[0]
+    const matches = alertTargets({ barcode: keyWord, warehouseId }, model)
+    if (!matches.length) throw new ErrorReply(400, '未找到商品')
+    if (matches.length > 1) throw new ErrorReply(300, '请选择商品')
+    return matches[0]
   },
   addOrUpdateInventoryAlertMobileInfo({ warehouseId, goodsList }, { alerts }) {
     for (const { goodsId, specId, minInventoryAlert, maxInventoryAlert } of goodsList) {
-      const key = { goodsId: Number(goodsId), specId: limit(specId) ?? null, warehouseId: Number(warehouseId) }
-      const limits = { least: limit(minInventoryAlert), most: limit(maxInventoryAlert) }
-      const known = alerts.find(
-        (one) => one.goodsId === key.goodsId && one.specId === key.specId && one.warehouseId === key.warehouseId,
+      const key = { goodsId: Number(goodsId), specId: toLimit(specId) ?? null, warehouseId: Number(warehouseId) }
+      const limits = { least: toLimit(minInventoryAlert), most: toLimit(maxInventoryAlert) }
+      const existing = alerts.find(
+        (row) => row.goodsId === key.goodsId && row.specId === key.specId && row.warehouseId === key.warehouseId,
       )
-      if (known) Object.assign(known, limits)
+      if (existing) Object.assign(existing, limits)
       else alerts.push({ id: (alerts.at(-1)?.id ?? 98000) + 1, ...key, ...limits })
     }
   },

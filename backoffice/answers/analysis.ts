@@ -1,28 +1,28 @@
 import { dueOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { daysAgo, stamp } from '../model/time.ts'
+import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
 import {
-  bought,
-  choose,
-  customersOf,
+  customerTotals,
   dayFigures,
   deliveries,
-  lostFor,
+  inactiveCustomers,
   percent,
   rank,
   returns,
   sales,
-  sentBack,
+  selectEntries,
   totalsOf,
+  validPurchaseReturns,
+  validPurchases,
 } from '../reports.ts'
 
 const change = (now: number, before: number) => percent(now - before, before)
-const thisMonth = () => ({ startTime: stamp().slice(0, 7) })
+const thisMonth = () => ({ startTime: formatTime().slice(0, 7) })
 
 function todaySales(_: Params, model: Model) {
-  const today = dayFigures(model, stamp().slice(0, 10))
+  const today = dayFigures(model, formatTime().slice(0, 10))
   const yesterday = dayFigures(model, daysAgo(1).slice(0, 10))
   return {
     todaySalesAmount: today.sold,
@@ -40,8 +40,8 @@ function customers(_: Params, model: Model) {
   const { newCustomersDays, repurchaseCycleDays, loyalCustomersDays, loyalCustomersTranNum, highConsumptionAmount } =
     model.settings
   const all = model.customers.length
-  const today = customersOf(model, { startTime: stamp().slice(0, 10) })
-  const before = new Set(customersOf(model, { endTime: daysAgo(newCustomersDays) }).map(({ key }) => key))
+  const today = customerTotals(model, { startTime: formatTime().slice(0, 10) })
+  const before = new Set(customerTotals(model, { endTime: daysAgo(newCustomersDays) }).map(({ key }) => key))
   const old = today.filter(({ key }) => before.has(key)).length
   const [high, low] = [true, false].map((isHigh) => {
     const group = today.filter(({ amount }) => amount >= highConsumptionAmount === isHigh)
@@ -49,14 +49,16 @@ function customers(_: Params, model: Model) {
   })
   const sold = high.amount + low.amount
 
-  const absent = (days: number) => lostFor(days, model).length
-  const lately = new Map(customersOf(model, { startTime: daysAgo(30) }).map((one) => [one.key, one]))
-  const earlier = customersOf(model, { startTime: daysAgo(60), endTime: daysAgo(30) })
-  const lost = earlier.filter(({ key, amount }) => (lately.get(key)?.amount ?? 0) < amount).length
-  const growing = earlier.filter(({ key, amount }) => (lately.get(key)?.amount ?? 0) > amount).length
-  const rarer = earlier.filter(({ key, documents }) => (lately.get(key)?.documents ?? 0) < documents).length
+  const countInactive = (days: number) => inactiveCustomers(days, model).length
+  const last30Days = new Map(customerTotals(model, { startTime: daysAgo(30) }).map((row) => [row.key, row]))
+  const previous30Days = customerTotals(model, { startTime: daysAgo(60), endTime: daysAgo(30) })
+  const declining = previous30Days.filter(({ key, amount }) => (last30Days.get(key)?.amount ?? 0) < amount).length
+  const growing = previous30Days.filter(({ key, amount }) => (last30Days.get(key)?.amount ?? 0) > amount).length
+  const orderingLess = previous30Days.filter(
+    ({ key, documents }) => (last30Days.get(key)?.documents ?? 0) < documents,
+  ).length
 
-  const recent = customersOf(model, { startTime: daysAgo(loyalCustomersDays) })
+  const recent = customerTotals(model, { startTime: daysAgo(loyalCustomersDays) })
   const loyal = recent.filter(({ documents }) => documents > loyalCustomersTranNum)
   const total = (group: typeof recent) => cents(group.reduce((sum, { amount }) => sum + amount, 0))
   return {
@@ -72,14 +74,14 @@ function customers(_: Params, model: Model) {
     lowConsumptionUserNumPer: percent(low.num, today.length),
     lowConsumptionUserAmount: low.amount,
     lowConsumptionUserAmountPer: percent(low.amount, sold),
-    repurchaseExceptionUserNum: absent(repurchaseCycleDays),
-    tradingRateDecliningUserNum: rarer,
-    nearlyThirtyDaysNotOrderUserNum: absent(30),
-    nearlySixtyDaysNotOrderUserNum: absent(60),
+    repurchaseExceptionUserNum: countInactive(repurchaseCycleDays),
+    tradingRateDecliningUserNum: orderingLess,
+    nearlyThirtyDaysNotOrderUserNum: countInactive(30),
+    nearlySixtyDaysNotOrderUserNum: countInactive(60),
     growingCustomersNum: growing,
     growingCustomersNumPer: percent(growing, all),
-    decliningCustomersNum: lost,
-    decliningCustomersNumPer: percent(lost, all),
+    decliningCustomersNum: declining,
+    decliningCustomersNumPer: percent(declining, all),
     loyalCustomersDays,
     loyalCustomersTranNum,
     nearlyNinetyDaysOrderUserNum: loyal.length,
@@ -89,18 +91,18 @@ function customers(_: Params, model: Model) {
   }
 }
 
-/** What salesmen sold this month, and how many customers bought for the first time. */
+/** Sales and number of new customers of each salesman this month. */
 function salesmen({ keyWord = '', isQueryAll, ...page }: Params, model: Model) {
-  const known = new Set(customersOf(model, { endTime: thisMonth().startTime }).map(({ key }) => key))
-  const entries = choose(sales(model), thisMonth(), model)
-  const won = rank(
-    entries.filter(({ document }) => !known.has(document.customerId)),
+  const earlierBuyers = new Set(customerTotals(model, { endTime: thisMonth().startTime }).map(({ key }) => key))
+  const entries = selectEntries(sales(model), thisMonth(), model)
+  const newBuyers = rank(
+    entries.filter(({ document }) => !earlierBuyers.has(document.customerId)),
     ({ document }) => document.salesmanId,
   )
   const list = rank(entries, ({ document }) => document.salesmanId)
     .map(({ key, amount }) => ({
       saleManName: model.staff.find(({ id }) => id === key)!.name,
-      newUserNum: won.find((one) => one.key === key)?.customers ?? 0,
+      newUserNum: newBuyers.find((row) => row.key === key)?.customers ?? 0,
       amount,
     }))
     .filter(({ saleManName }) => saleManName.includes(keyWord))
@@ -108,12 +110,12 @@ function salesmen({ keyWord = '', isQueryAll, ...page }: Params, model: Model) {
 }
 
 function ranking(params: Params, model: Model) {
-  const purchases = bought(model).filter(({ time }) => time > thisMonth().startTime)
+  const purchases = validPurchases(model).filter(({ time }) => time > thisMonth().startTime)
   return {
     list: salesmen(params, model),
     orderNum: purchases.length,
     supplierNum: new Set(purchases.map(({ supplierId }) => supplierId)).size,
-    totalAmount: totalsOf(choose(purchases, {}, model)).amount,
+    totalAmount: totalsOf(selectEntries(purchases, {}, model)).amount,
   }
 }
 
@@ -143,28 +145,29 @@ export const analysis: Answers = {
   },
 
   getCollectionDetailsInfoAlone(_, { orders }) {
-    const today = orders.flatMap(({ payments }) => payments).filter(({ time }) => time > stamp().slice(0, 10))
-    const paidBy = (isWay: (payWay: number) => boolean) =>
-      cents(today.reduce((sum, { payWay, amount }) => sum + (isWay(payWay) ? amount : 0), 0))
+    const today = orders.flatMap(({ payments }) => payments).filter(({ time }) => time > formatTime().slice(0, 10))
+    const paidBy = (isIncluded: (payWay: number) => boolean) =>
+      cents(today.reduce((sum, { payWay, amount }) => sum + (isIncluded(payWay) ? amount : 0), 0))
     return {
-      weChatCollection: paidBy((way) => way === 1),
-      alipayCollection: paidBy((way) => way === 2),
-      cashCollection: paidBy((way) => way === 4),
-      otherCollection: paidBy((way) => way === 3 || way > 4),
+      weChatCollection: paidBy((payWay) => payWay === 1),
+      alipayCollection: paidBy((payWay) => payWay === 2),
+      cashCollection: paidBy((payWay) => payWay === 4),
+      otherCollection: paidBy((payWay) => payWay === 3 || payWay > 4),
     }
   },
   getMobileAdminAnalysisHomePageDistributionStatisticsAlone(_, model) {
-    const { amount, documents, profit } = totalsOf(choose(deliveries(model), thisMonth(), model))
-    const refundAmount = totalsOf(choose(returns(model), thisMonth(), model)).amount
+    const { amount, documents, profit } = totalsOf(selectEntries(deliveries(model), thisMonth(), model))
+    const refundAmount = totalsOf(selectEntries(returns(model), thisMonth(), model)).amount
     return { outTotalAmount: amount, outTotalNum: documents, refundAmount, grossProfit: profit }
   },
   getMobileAdminAnalysisHomePagePurchaseAndSalesStatisticsAlone(_, model) {
-    const amountOf = (documents: ReturnType<typeof bought>) => totalsOf(choose(documents, thisMonth(), model)).amount
-    const purchaseAmount = amountOf(bought(model))
-    const purchaseRefundAmount = amountOf(sentBack(model))
+    const amountOf = (documents: ReturnType<typeof validPurchases>) =>
+      totalsOf(selectEntries(documents, thisMonth(), model)).amount
+    const purchaseAmount = amountOf(validPurchases(model))
+    const purchaseRefundAmount = amountOf(validPurchaseReturns(model))
     return {
       purchaseAmount,
-      unpaidAmount: amountOf(bought(model).filter(({ status }) => status !== 4)),
+      unpaidAmount: amountOf(validPurchases(model).filter(({ status }) => status !== 4)),
       purchaseRefundAmount,
       purchaseRefundMargin: percent(purchaseRefundAmount, purchaseAmount),
     }

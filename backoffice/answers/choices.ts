@@ -8,7 +8,7 @@ const staff: Answer = (params, model) => ({ list: pageOf(search(model.staff, par
 const stores: Answer = (params, model) => pageOf(search(model.stores, params, 'storeName'), params)
 const brands: Answer = (params, model) => search(model.brands, params, 'label')
 
-/** What the pickers offer. */
+/** Options of the selection lists. */
 export const choices: Answers = {
   getNewBranchInfoList: (params, model) =>
     search(model.warehouses, params, 'name').map(({ id, no, name }) => ({ id, branchNo: no, branchName: name })),

@@ -1,14 +1,14 @@
 import { type CountLine, type Entry, type Sheet, sumOf, unitsOf } from '../model/counts.ts'
 import type { Goods } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { find, wanted } from './goods.ts'
-import { isAny, names } from './orders.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { find, goodsFilter } from './goods.ts'
+import { includesCode, matchesId } from './orders.ts'
 
-/** "2箱5瓶" */
-function spell(num: number, units: { unitFactor: number; goodsUnit: string }[]) {
+/** For example "2箱5瓶". */
+function formatUnits(num: number, units: { unitFactor: number; goodsUnit: string }[]) {
   let rest = num
   const parts = [...units].reverse().map(({ unitFactor, goodsUnit }) => {
     const count = Math.floor(rest / unitFactor)
@@ -18,7 +18,10 @@ function spell(num: number, units: { unitFactor: number; goodsUnit: string }[]) 
   return parts.join('')
 }
 
-/** Goods to count, or what was counted of them. Every second article adds up its counts. */
+/**
+ * Goods to count, with the numbers counted so far. For every second product (`isAddMode`), the app adds a new count to
+ * the earlier ones.
+ */
 function recordOf(goods: Goods, packId: number, stockNum: number, model: Model, counts: CountLine['counts'] = {}) {
   const { id: goodsId, goodsName, goodsCode, isSpecification, unit: goodsUnit } = goods
   const units = unitsOf(goods, packId)
@@ -47,7 +50,7 @@ function recordOf(goods: Goods, packId: number, stockNum: number, model: Model, 
     stockNum,
     inPrice,
     number: String(num),
-    mediumStr: spell(num, childMap),
+    mediumStr: formatUnits(num, childMap),
     childMap,
   }
 }
@@ -69,7 +72,7 @@ function lineOf(line: CountLine, model: Model) {
 
 function head({ id, sheetNo, status, time, remark, lines }: Sheet | Entry, sheet: Sheet, model: Model) {
   const sums = lines.map((line) => sumOf(line, model.goods))
-  const total = (field: keyof (typeof sums)[number]) => cents(sums.reduce((sum, one) => sum + one[field], 0))
+  const total = (field: keyof (typeof sums)[number]) => cents(sums.reduce((sum, row) => sum + row[field], 0))
   return {
     id,
     sheetNo,
@@ -93,11 +96,11 @@ const sheetHead = (sheet: Sheet, model: Model) => ({
   orderType: sheet.type,
   orderTypeStr: sheet.type === 1 ? '日常盘点' : '计划盘点',
 })
-const masterOf = ({ sheetId }: Entry, { sheets }: Model) => find(sheets, sheetId)
-const entryHead = (entry: Entry, model: Model) => head(entry, masterOf(entry, model), model)
+const sheetOf = ({ sheetId }: Entry, { sheets }: Model) => find(sheets, sheetId)
+const entryHead = (entry: Entry, model: Model) => head(entry, sheetOf(entry, model), model)
 
-/** What lists are searched for. They tell what was gained or lost. */
-function listed<Row extends ReturnType<typeof head>>(rows: Row[], params: Params) {
+/** Filters the rows of a list, newest first. In lists, `totalAmount` is the value of the difference. */
+function filterRows<Row extends ReturnType<typeof head>>(rows: Row[], params: Params) {
   const { startTime = '', endTime = '9', keyWord = '', warehouseId } = params
   return rows
     .filter(
@@ -105,29 +108,29 @@ function listed<Row extends ReturnType<typeof head>>(rows: Row[], params: Params
         row.gmtCreate >= startTime &&
         row.gmtCreate <= endTime &&
         [row.sheetNo, row.warehouseName].some((text) => text.includes(keyWord)) &&
-        isAny(row.warehouseId, warehouseId),
+        matchesId(row.warehouseId, warehouseId),
     )
     .reverse()
     .map((row) => ({ ...row, totalAmount: row.inventoryChangeAmount }))
 }
 
-/** Takes a document from one state to the next: once, whoever else tries. */
-function move(document: Sheet | Entry | undefined, from: number[], to: number) {
-  if (!document || !from.includes(document.status)) throw new Refuse(400, '单据状态已变更，请刷新后重试')
+/** Throws if the document no longer has a status in `from`, for example after a colleague has changed it. */
+function changeStatus(document: Sheet | Entry | undefined, from: number[], to: number) {
+  if (!document || !from.includes(document.status)) throw new ErrorReply(400, '单据状态已变更，请刷新后重试')
   document.status = to
 }
 
-/** The app sends a line for each unit. */
-function linesFrom(sent: Params[] = [], documentId: number, { goods }: Model) {
+/** The app sends one row per unit; a line contains the counts of all units. */
+function toCountLines(rows: Params[] = [], documentId: number, { goods }: Model) {
   const lines: CountLine[] = []
-  for (const { goodsId, goodsPackId, packId = goodsPackId, inventoryNumber, inventoryStock } of sent) {
-    const one = find(goods, goodsId)
-    const holder = one.isSpecification ? Number(packId) : one.packs[0].id
+  for (const { goodsId, goodsPackId, packId = goodsPackId, inventoryNumber, inventoryStock } of rows) {
+    const item = find(goods, goodsId)
+    const holder = item.isSpecification ? Number(packId) : item.packs[0].id
     let line = lines.find((other) => other.packId === holder)
     if (!line) {
       line = {
         id: documentId * 100 + lines.length,
-        goodsId: one.id,
+        goodsId: item.id,
         packId: holder,
         counts: {},
         stock: Number(inventoryStock),
@@ -142,13 +145,13 @@ function linesFrom(sent: Params[] = [], documentId: number, { goods }: Model) {
 const saveSheet: Answer = (params, model) => {
   const { sheetNo, inventoryOrderName: name, remark = '', submitType } = params
   const type = Number(params.orderType)
-  const known = model.sheets.find((sheet) => sheet.sheetNo === sheetNo)
-  if (sheetNo && known?.status !== 7) throw new Refuse(400, '盘点单已提交，不能修改')
-  const id = known?.id ?? model.sheets.at(-1)!.id + 11
-  const time = known?.time ?? stamp()
+  const saved = model.sheets.find((sheet) => sheet.sheetNo === sheetNo)
+  if (sheetNo && saved?.status !== 7) throw new ErrorReply(400, '盘点单已提交，不能修改')
+  const id = saved?.id ?? model.sheets.at(-1)!.id + 11
+  const time = saved?.time ?? formatTime()
   const sheet: Sheet = {
     id,
-    sheetNo: known?.sheetNo ?? numberOf('PD', time, id),
+    sheetNo: saved?.sheetNo ?? documentNumber('PD', time, id),
     time,
     type,
     status: type === 2 ? 4 : submitType === '1' ? 7 : 1,
@@ -156,76 +159,76 @@ const saveSheet: Answer = (params, model) => {
     remark,
     warehouseId: Number(params.warehouseId),
     operatorId: Number(params.operatorId),
-    lines: linesFrom(params.inventoryGoodsList, id, model),
+    lines: toCountLines(params.inventoryGoodsList, id, model),
   }
-  if (known) Object.assign(known, sheet)
+  if (saved) Object.assign(saved, sheet)
   else model.sheets.push(sheet)
 }
 
-/** One that comes again, since its answer got lost, is the same. */
+/** A request that is repeated after a lost response has the same `flagId`: it updates the entry. */
 const saveEntry: Answer = (params, model) => {
   const { inventorySheetNo, flagId: flag = '', remark = '' } = params
-  const sheet = model.sheets.find((one) => one.sheetNo === inventorySheetNo)!
-  if (sheet.status !== 4 && sheet.status !== 5) throw new Refuse(300, '盘点单已合并')
-  const known = model.entries.find((entry) => entry.id === Number(params.id) || (flag && entry.flag === flag))
-  if (known && known.status > 2) throw new Refuse(400, '录入单已作废')
-  const id = known?.id ?? model.entries.at(-1)!.id + 11
-  const time = known?.time ?? stamp()
+  const sheet = model.sheets.find((row) => row.sheetNo === inventorySheetNo)!
+  if (sheet.status !== 4 && sheet.status !== 5) throw new ErrorReply(300, '盘点单已合并')
+  const saved = model.entries.find((entry) => entry.id === Number(params.id) || (flag && entry.flag === flag))
+  if (saved && saved.status > 2) throw new ErrorReply(400, '录入单已作废')
+  const id = saved?.id ?? model.entries.at(-1)!.id + 11
+  const time = saved?.time ?? formatTime()
   const entry: Entry = {
     id,
-    sheetNo: known?.sheetNo ?? numberOf('PL', time, id),
+    sheetNo: saved?.sheetNo ?? documentNumber('PL', time, id),
     time,
     sheetId: sheet.id,
     status: Number(params.status),
     userId: Number(params.sysUserId),
     flag,
     remark,
-    lines: linesFrom(params.inventoryEntryGoodsList, id, model),
+    lines: toCountLines(params.inventoryEntryGoodsList, id, model),
   }
-  if (known) Object.assign(known, entry)
+  if (saved) Object.assign(saved, entry)
   else model.entries.push(entry)
   if (entry.status === 2) sheet.status = 5
 }
 
-/** What several people have counted, added up. */
-function together(sheet: Sheet, entries: Entry[]) {
+/** Adds up the counts of all entries. */
+function mergeEntries(sheet: Sheet, entries: Entry[]) {
   const lines: CountLine[] = []
   for (const line of entries.flatMap((entry) => entry.lines)) {
-    const same = lines.find(({ packId }) => packId === line.packId)
-    if (!same) lines.push({ ...line, id: sheet.id * 100 + lines.length, counts: { ...line.counts } })
+    const merged = lines.find(({ packId }) => packId === line.packId)
+    if (!merged) lines.push({ ...line, id: sheet.id * 100 + lines.length, counts: { ...line.counts } })
     else
       for (const [unit, num] of Object.entries(line.counts))
-        same.counts[Number(unit)] = (same.counts[Number(unit)] ?? 0) + num
+        merged.counts[Number(unit)] = (merged.counts[Number(unit)] ?? 0) + num
   }
   return lines
 }
 
-const cancelEntry: Answer = ({ id }, { entries }) => move(find(entries, id), [1, 2], 4)
+const cancelEntry: Answer = ({ id }, { entries }) => changeStatus(find(entries, id), [1, 2], 4)
 
 function documentOf<Document extends Sheet | Entry>(all: Document[], { id }: Params) {
-  const found = find<Document>(all, id)
-  if (!found) throw new Refuse(400, '单据不存在')
-  return found
+  const match = find<Document>(all, id)
+  if (!match) throw new ErrorReply(400, '单据不存在')
+  return match
 }
 
 let lastFlag = 970001
 
 export const counts: Answers = {
   getInventoryOrderAloneList(params, model) {
-    const rows = model.sheets.filter(({ operatorId }) => isAny(operatorId, params.operatorId))
-    const found = listed(
+    const rows = model.sheets.filter(({ operatorId }) => matchesId(operatorId, params.operatorId))
+    const matches = filterRows(
       rows.map((sheet) => sheetHead(sheet, model)),
       params,
     )
-    return { list: pageOf(found, params), totalCount: found.length }
+    return { list: pageOf(matches, params), totalCount: matches.length }
   },
   getInventoryOrderAloneDetail(params, model) {
     const sheet = documentOf(model.sheets, params)
     const { operatorId, time: gmtInventory, lines } = sheet
-    const own = { companyId: params.companyId, operatorId, sysUserId: operatorId, gmtInventory }
+    const extraFields = { companyId: params.companyId, operatorId, sysUserId: operatorId, gmtInventory }
     return {
       ...sheetHead(sheet, model),
-      ...own,
+      ...extraFields,
       inventoryOrderGoodsAloneResDTOList: lines.map((line) => lineOf(line, model)),
     }
   },
@@ -236,23 +239,23 @@ export const counts: Answers = {
   },
   addInventoryOrderAlone: saveSheet,
   editInventoryOrderAlone: saveSheet,
-  cancelInventoryOrderAlone: ({ id }, { sheets }) => move(find(sheets, id), [1, 4, 7], 3),
+  cancelInventoryOrderAlone: ({ id }, { sheets }) => changeStatus(find(sheets, id), [1, 4, 7], 3),
   delInventoryOrderAloneMainInfo({ id }, { sheets }) {
-    move(find(sheets, id), [4], 3)
+    changeStatus(find(sheets, id), [4], 3)
     sheets.splice(sheets.indexOf(find(sheets, id)), 1)
   },
   updateInventoryOrderAloneMainInfoStatus({ id }, model) {
     const sheet = find(model.sheets, id)
-    move(sheet, [5], 6)
+    changeStatus(sheet, [5], 6)
     const entries = model.entries.filter((entry) => entry.sheetId === sheet.id && entry.status === 2)
-    sheet.lines = together(sheet, entries)
+    sheet.lines = mergeEntries(sheet, entries)
     for (const entry of entries) entry.status = 3
   },
-  submitToUpdateInventoryOrderAloneMainInfoStatus: ({ id }, { sheets }) => move(find(sheets, id), [6], 1),
-  /** From now on there is as much as was counted. */
+  submitToUpdateInventoryOrderAloneMainInfoStatus: ({ id }, { sheets }) => changeStatus(find(sheets, id), [6], 1),
+  /** Sets the stock to the counted numbers. */
   updateInventoryOrderStatusAlone({ id, zqInventoryGoodsList = [] }, { sheets, goods }) {
     const sheet = find(sheets, id)
-    move(sheet, [1], 2)
+    changeStatus(sheet, [1], 2)
     for (const { id, inventoryNumber, warehouseId } of zqInventoryGoodsList) {
       const { goodsId, packId } = find(sheet.lines, id)
       find(find(goods, goodsId).packs, packId).stock[warehouseId] = Number(inventoryNumber)
@@ -260,9 +263,9 @@ export const counts: Answers = {
   },
 
   getInventoryEntryOrderAloneList(params, model) {
-    const rows = model.entries.filter((entry) => isAny(masterOf(entry, model).operatorId, params.operatorId))
+    const rows = model.entries.filter((entry) => matchesId(sheetOf(entry, model).operatorId, params.operatorId))
     return {
-      inventoryEntryOrderAloneResDTOList: listed(
+      inventoryEntryOrderAloneResDTOList: filterRows(
         rows.map((entry) => entryHead(entry, model)),
         params,
       ),
@@ -279,7 +282,7 @@ export const counts: Answers = {
     if (!entry) return null
     return {
       ...entryHead(entry, model),
-      inventorySheetNo: masterOf(entry, model).sheetNo,
+      inventorySheetNo: sheetOf(entry, model).sheetNo,
       inventoryEntryOrderChildAloneResDTOList: entry.lines.map((line) => lineOf(line, model)),
     }
   },
@@ -301,21 +304,27 @@ export const counts: Answers = {
   dealInventoryOrderAlone: cancelEntry,
   dealInventoryEntryOrderAlone: cancelEntry,
 
-  /** Goods in all their units; specifications one by one. */
+  /** One row per product with all its units, or one per specification. */
   getInventoryGoodsAloneInfo(params, model) {
     const { keyWord = '', warehouseId, purchaseId: supplierId, isDisableStr, isShelveStr } = params
-    const suits = wanted({ ...params, supplierId }, model)
-    const found = model.goods
+    const isMatch = goodsFilter({ ...params, supplierId }, model)
+    const matches = model.goods
       .filter(
         (goods) =>
-          suits(goods) && names(isDisableStr, Number(goods.isDisable)) && names(isShelveStr, Number(goods.isShelve)),
+          isMatch(goods) &&
+          includesCode(isDisableStr, Number(goods.isDisable)) &&
+          includesCode(isShelveStr, Number(goods.isShelve)),
       )
       .flatMap((goods) => {
-        const own = goods.packs.filter(({ barcode }) => keyWord && barcode.includes(keyWord))
-        const packs = goods.isSpecification ? (own.length ? own : goods.packs) : goods.packs.slice(0, 1)
+        const matchingPacks = goods.packs.filter(({ barcode }) => keyWord && barcode.includes(keyWord))
+        const packs = goods.isSpecification
+          ? matchingPacks.length
+            ? matchingPacks
+            : goods.packs
+          : goods.packs.slice(0, 1)
         return packs.map(({ id, stock }) => recordOf(goods, id, stock[warehouseId], model))
       })
-    return { list: pageOf(found, params), totalCount: found.length }
+    return { list: pageOf(matches, params), totalCount: matches.length }
   },
   getInventoryGoodsAloneDetailInfo({ goodsId, packId, warehouseId }, model) {
     const goods = find(model.goods, goodsId)

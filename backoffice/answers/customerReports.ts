@@ -1,116 +1,122 @@
 import { words } from '../model/random.ts'
-import { daysAgo, daysSince, stamp } from '../model/time.ts'
+import { daysAgo, daysSince, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
-import { customersOf, lostFor, percent, sales } from '../reports.ts'
+import { customerTotals, inactiveCustomers, percent, sales } from '../reports.ts'
 import { daysBetween } from './trends.ts'
 
 const change = (now: number, before: number) => percent(now - before, before)
 
-/** Who bought before a time. Whoever didn't is new then. */
-const knownAt = (time: string, model: Model) =>
+/** Ids of the customers who bought before `time`. */
+const buyersBefore = (time: string, model: Model) =>
   new Set(
     sales(model)
       .filter((order) => order.time < time)
       .map(({ customerId }) => customerId),
   )
 
-/** How many customers bought, and how many of them for the first time. */
+/** Number of customers who bought in a period, and how many of them were new. */
 function buyersIn(startTime: string, endTime: string, model: Model) {
-  const known = knownAt(startTime, model)
-  const buyers = customersOf(model, { startTime, endTime })
-  return { active: buyers.length, fresh: buyers.filter(({ key }) => !known.has(key)).length }
+  const earlierBuyers = buyersBefore(startTime, model)
+  const buyers = customerTotals(model, { startTime, endTime })
+  return { active: buyers.length, newCount: buyers.filter(({ key }) => !earlierBuyers.has(key)).length }
 }
 
-/** The same, and by how many percent that is more than in as many days before. */
-function buyersWithChange({ startTime = daysAgo(30), endTime = stamp() }: Params, model: Model) {
+/** Adds the change in percent compared with a period of the same length before. */
+function buyersWithChange({ startTime = daysAgo(30), endTime = formatTime() }: Params, model: Model) {
   const days = daysSince(startTime) - daysSince(endTime) + 1
   const now = buyersIn(startTime, endTime, model)
   const before = buyersIn(daysAgo(daysSince(startTime) + days), startTime, model)
-  return { ...now, freshChange: change(now.fresh, before.fresh), activeChange: change(now.active, before.active) }
+  return { ...now, newChange: change(now.newCount, before.newCount), activeChange: change(now.active, before.active) }
 }
 
-/** Who bought at least twice in a time, and whether that time saw him for the first time. */
-function repeaters({ startTime = daysAgo(30), endTime = stamp() }: Params, model: Model) {
-  const known = knownAt(startTime, model)
-  return customersOf(model, { startTime, endTime })
+/** Customers with at least two orders in a period. `isNew`: they had bought nothing before it. */
+function repeaters({ startTime = daysAgo(30), endTime = formatTime() }: Params, model: Model) {
+  const earlierBuyers = buyersBefore(startTime, model)
+  return customerTotals(model, { startTime, endTime })
     .filter(({ documents }) => documents >= 2)
-    .map((one) => ({ ...one, isNew: !known.has(one.key), customer: model.customers.find(({ id }) => id === one.key)! }))
+    .map((row) => ({
+      ...row,
+      isNew: !earlierBuyers.has(row.key),
+      customer: model.customers.find(({ id }) => id === row.key)!,
+    }))
 }
 
-/** Customers by what they bought: in the order of the quantity, the least (1) or the most (2) first, or else of the amount. */
-function spenders(params: Params, model: Model) {
+/** Customers by sales, highest amount first. `sortType` 1 sorts by lowest, 2 by highest quantity instead. */
+function topCustomers(params: Params, model: Model) {
   const { keyWord = '', startTime, endTime, sortType } = params
   const regionId = params.regionId ?? model.regions.find(({ regionNo }) => regionNo === params.supRegionNo)?.id
   const levelId = params.levelId ?? params.custLevel
-  const found = customersOf(model, { startTime, endTime })
-    .map((one) => ({ ...one, customer: model.customers.find(({ id }) => id === one.key)! }))
+  const matches = customerTotals(model, { startTime, endTime })
+    .map((row) => ({ ...row, customer: model.customers.find(({ id }) => id === row.key)! }))
     .filter(
       ({ customer }) =>
         customer.businessName.includes(keyWord) &&
         (!regionId || customer.regionId === Number(regionId)) &&
         (!levelId || customer.levelId === Number(levelId)),
     )
-  if (sortType) found.sort((one, other) => (sortType === '1' ? 1 : -1) * (one.num - other.num))
-  return found.map(({ customer, documents, amount }) => ({
+  if (sortType) matches.sort((a, b) => (sortType === '1' ? 1 : -1) * (a.num - b.num))
+  return matches.map(({ customer, documents, amount }) => ({
     userName: customer.businessName,
     orderSum: documents,
     totalAmount: amount,
   }))
 }
 
-/** What the four reports on customers begin with, of the last 30 days. Each kind of company has names of its own for some of it. */
+/** Overview of the last 30 days. `names` contains the six field names that differ between the two kinds of company. */
 const home =
   (names: string[]): Answer =>
   (_, model) => {
     const repeated = repeaters({}, model)
-    const again = (isNew: boolean) => repeated.filter((one) => one.isNew === isNew).length
-    const { active, fresh, freshChange, activeChange } = buyersWithChange({}, model)
-    const lost = (days: number) => lostFor(days, model).length
-    const own = [
-      freshChange,
+    const countRepeaters = (isNew: boolean) => repeated.filter((row) => row.isNew === isNew).length
+    const { active, newCount, newChange, activeChange } = buyersWithChange({}, model)
+    const countInactive = (days: number) => inactiveCustomers(days, model).length
+    const figures = [
+      newChange,
       activeChange,
-      lost(90),
-      lost(180),
-      percent(again(false), active - fresh),
-      percent(again(true), fresh),
+      countInactive(90),
+      countInactive(180),
+      percent(countRepeaters(false), active - newCount),
+      percent(countRepeaters(true), newCount),
     ]
     return {
-      newUserSum: fresh,
+      newUserSum: newCount,
       activeUserSum: active,
       allUserSum: model.customers.length,
-      lastActiveUserSumByRepurchaseDays: lost(model.settings.repurchaseCycleDays),
-      list: spenders({ startTime: daysAgo(30) }, model).slice(0, 5),
-      ...Object.fromEntries(own.map((figure, index) => [names[index], figure])),
+      lastActiveUserSumByRepurchaseDays: countInactive(model.settings.repurchaseCycleDays),
+      list: topCustomers({ startTime: daysAgo(30) }, model).slice(0, 5),
+      ...Object.fromEntries(figures.map((figure, index) => [names[index], figure])),
     }
   }
 
-/** Day by day, in the order of the date (1), of new customers (2) or of active ones (3). */
+/** New and active customers day by day. `sortByType`: 1 date, 2 new customers, 3 active customers. */
 const situation =
   (names: string[]): Answer =>
   (params, model) => {
     const days = daysBetween(params.startTime, params.endTime).map((date) => {
-      const { active, fresh } = buyersIn(date, `${date} 9`, model)
-      return { date, newUserSum: fresh, activeUserSum: active }
+      const { active, newCount } = buyersIn(date, `${date} 9`, model)
+      return { date, newUserSum: newCount, activeUserSum: active }
     })
     const field = { 1: 'date', 2: 'newUserSum', 3: 'activeUserSum' }[Number(params.sortByType)] as 'newUserSum'
     const direction = params.sortType === '1' ? 1 : -1
-    const sorted = [...days].sort((one, other) => (one[field] > other[field] ? direction : -direction))
-    const { active, fresh, freshChange, activeChange } = buyersWithChange(params, model)
+    const sorted = [...days].sort((a, b) => (a[field] > b[field] ? direction : -direction))
+    const { active, newCount, newChange, activeChange } = buyersWithChange(params, model)
     const curves = [days.map(({ newUserSum }) => newUserSum), days.map(({ activeUserSum }) => activeUserSum)]
-    const own = [fresh, active, freshChange, activeChange, ...curves]
+    const figures = [newCount, active, newChange, activeChange, ...curves]
     return {
-      ...Object.fromEntries(own.map((figure, index) => [names[index], figure])),
+      ...Object.fromEntries(figures.map((figure, index) => [names[index], figure])),
       dateList: days.map(({ date }) => date.slice(5)),
       list: pageOf(sorted, params),
     }
   }
 
-/** Customers who are off their cycle (1), or have bought nothing for 90 days (2) or half a year (3). */
+/** `type`: 1 customers who are late for their usual next order, 2 no order for 90 days, 3 for 180 days. */
 const warnings =
   (name90: string, levelName: string): Answer =>
   (params, model) => {
-    const [cycle, quarter, half] = [model.settings.repurchaseCycleDays, 90, 180].map((days) => lostFor(days, model))
+    const [cycle, quarter, half] = [model.settings.repurchaseCycleDays, 90, 180].map((days) =>
+      inactiveCustomers(days, model),
+    )
     const rows = [cycle, quarter, half][Number(params.type) - 1].map(({ customer, lastTime, since }) => ({
       userName: customer.businessName,
       [levelName]: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
@@ -128,12 +134,12 @@ const warnings =
 
 const repurchases: Answer = (params, model) => {
   const type = model.customerTypes.find(({ supTypeNo }) => supTypeNo === params.supTypeNo)
-  const found = repeaters(params, model).filter(({ customer }) => !type || customer.typeId === type.id)
-  const newShare = percent(found.filter(({ isNew }) => isNew).length, found.length)
-  const rows = found.filter(({ isNew }) => !params.cusType || isNew === (params.cusType === '1'))
+  const matches = repeaters(params, model).filter(({ customer }) => !type || customer.typeId === type.id)
+  const newShare = percent(matches.filter(({ isNew }) => isNew).length, matches.length)
+  const rows = matches.filter(({ isNew }) => !params.cusType || isNew === (params.cusType === '1'))
   return {
     newDivide: newShare,
-    oldDivide: found.length && 100 - newShare,
+    oldDivide: matches.length && 100 - newShare,
     list: pageOf(rows, params).map(({ customer, documents, amount }) => ({
       userName: customer.businessName,
       repurchaseSum: documents - 1,
@@ -142,7 +148,7 @@ const repurchases: Answer = (params, model) => {
   }
 }
 
-const ranking: Answer = (params, model) => ({ list: pageOf(spenders(params, model), params) })
+const ranking: Answer = (params, model) => ({ list: pageOf(topCustomers(params, model), params) })
 
 export const customerReports: Answers = {
   getUserHomeReportInfoDock: home(

@@ -3,9 +3,9 @@ import type { Customer } from '../model/customers.ts'
 import type { GoodsClass } from '../model/goods.ts'
 import { amountOf, dueOf, type Order } from '../model/orders.ts'
 import { cents, words } from '../model/random.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 
 const payments = [
   { id: 1, payName: '货到付款', code: 'receipt' },
@@ -18,15 +18,15 @@ const customerOf = (userId: unknown, { customers }: Model) => find(customers, us
 const ordersOf = (customer: Customer, { orders }: Model) => orders.filter((order) => order.customerId === customer.id)
 const owedFor = (orders: Order[]) => cents(orders.reduce((sum, order) => sum + dueOf(order), 0))
 
-/** Whether a value is among the wanted ones, or none are named. */
-const isIn = (value: unknown, wanted?: string) => !wanted || wanted.split(',').includes(String(value))
+/** Whether a comma-separated filter contains the value. An empty filter matches everything. */
+const isIn = (value: unknown, codes?: string) => !codes || codes.split(',').includes(String(value))
 
-/** The customers that a list asks for; `suits` tests the wishes of its kind of company. */
+/** `isMatch` checks the filters that only one kind of company has. */
 const list =
-  (suits: (customer: Customer, params: Params, model: Model) => boolean): Answer =>
+  (isMatch: (customer: Customer, params: Params, model: Model) => boolean): Answer =>
   (params, model) => {
     const { keyWord = '', latitude, longitude } = params
-    const found = model.customers.filter(
+    const matches = model.customers.filter(
       (customer) =>
         `${customer.businessName} ${customer.realName} ${customer.mobile} ${customer.custNo}`.includes(keyWord) &&
         isIn(customer.id, params.userId) &&
@@ -34,36 +34,37 @@ const list =
         isIn(customer.status, params.statusStr) &&
         isIn(customer.origin, params.originStr) &&
         (params.isPositioning !== '1' || customer.positioningLongitudeAndLatitude) &&
-        suits(customer, params, model),
+        isMatch(customer, params, model),
     )
-    const rows = pageOf(found, params).map(({ password, addresses, ...customer }) => {
-      const own = ordersOf(customer as Customer, model)
-      const place = customer.positioningLongitudeAndLatitude
+    const rows = pageOf(matches, params).map(({ password, addresses, ...customer }) => {
+      const orders = ordersOf(customer as Customer, model)
+      const position = customer.positioningLongitudeAndLatitude
       return {
         ...customer,
-        owedAmount: owedFor(own),
-        recentOrderTime: own.at(-1)?.time,
-        distance: latitude && place ? getDistance({ latitude, longitude }, readPoint(place)) : undefined,
+        owedAmount: owedFor(orders),
+        recentOrderTime: orders.at(-1)?.time,
+        distance: latitude && position ? getDistance({ latitude, longitude }, readPoint(position)) : undefined,
       }
     })
-    return { list: rows, totalCount: found.length }
+    return { list: rows, totalCount: matches.length }
   }
 
-/** What was bought most, with its share of all. */
+/** The five best sellers with their share of the sales in percent. */
 function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => string) {
   const amounts = new Map<string, number>()
   for (const { goodsId, num, price } of orders.flatMap((order) => order.lines)) {
     amounts.set(nameOf(goodsId), (amounts.get(nameOf(goodsId)) ?? 0) + num * price)
   }
   const total = [...amounts.values()].reduce((sum, amount) => sum + amount, 0)
-  const ranked = [...amounts].sort(([, one], [, other]) => other - one).slice(0, 5)
+  const ranked = [...amounts].sort(([, a], [, b]) => b - a).slice(0, 5)
   return ranked.map(([name, amount]) => ({ [label]: name, salesPercent: cents((amount / total) * 100) }))
 }
 
-const flat = (classes: GoodsClass[]): GoodsClass[] => classes.flatMap((one) => [one, ...flat(one.children ?? [])])
+const flattenClasses = (classes: GoodsClass[]): GoodsClass[] =>
+  classes.flatMap((goodsClass) => [goodsClass, ...flattenClasses(goodsClass.children ?? [])])
 
-/** What both kinds of company tell about a customer. */
-function common(customer: Customer, model: Model) {
+/** Detail fields that both kinds of company have. */
+function commonFields(customer: Customer, model: Model) {
   const { balance, isAllowLogin, ...record } = customer
   const orders = ordersOf(customer, model)
   const last = orders.at(-1)
@@ -81,7 +82,7 @@ function common(customer: Customer, model: Model) {
   }
 }
 
-/** What a customer bought most of, which each kind of company names in its own way. */
+/** What the customer buys most. The field names differ between the two kinds of company. */
 function favourites(customer: Customer, model: Model) {
   const orders = ordersOf(customer, model)
   const goodsOf = (id: number) => find(model.goods, id)!
@@ -90,13 +91,13 @@ function favourites(customer: Customer, model: Model) {
       goodsName,
       imageUrl: model.goods.find((goods) => goods.goodsName === goodsName)!.imageUrl,
     })),
-    types: topFive(orders, 'goodsTypeName', (id) => find(flat(model.classes), goodsOf(id).classId)!.name),
+    types: topFive(orders, 'goodsTypeName', (id) => find(flattenClasses(model.classes), goodsOf(id).classId)!.name),
     brands: topFive(orders, 'goodsBrandName', (id) => find(model.brands, goodsOf(id).brandId)!.label),
   }
 }
 
-/** Changes the fields that the screen sent. */
-function change(customer: Customer, params: Params, ids: Partial<Customer>) {
+/** Text fields that weren't sent keep their values. */
+function updateCustomer(customer: Customer, params: Params, ids: Partial<Customer>) {
   const texts = ['businessName', 'realName', 'mobile', 'phone', 'email', 'idCard', 'account', 'password'] as const
   for (const name of texts) customer[name] = params[name] ?? customer[name]
   customer.positioningAddress = params.positioningAddress ?? params.detailAddr ?? ''
@@ -104,11 +105,11 @@ function change(customer: Customer, params: Params, ids: Partial<Customer>) {
   Object.assign(customer, ids, { deptId: Number(params.deptId) || customer.deptId })
 }
 
-function add(params: Params, { customers }: Model, ids: Partial<Customer>) {
-  if (customers.some((customer) => customer.account === params.account)) throw new Refuse(400, '登录账号已存在')
+function addCustomer(params: Params, { customers }: Model, ids: Partial<Customer>) {
+  if (customers.some((customer) => customer.account === params.account)) throw new ErrorReply(400, '登录账号已存在')
   const id = customers[0].id + customers.length
-  const added = { ...customers[0], id, custNo: `C${id}`, status: 1, origin: 2, gmtCreate: stamp(), addresses: [] }
-  change(added, params, ids)
+  const added = { ...customers[0], id, custNo: `C${id}`, status: 1, origin: 2, gmtCreate: formatTime(), addresses: [] }
+  updateCustomer(added, params, ids)
   customers.unshift(added)
 }
 
@@ -171,7 +172,7 @@ export const customers: Answers = {
     const store = model.stores.find(({ storeNo }) => storeNo === customer.storeNo)
     const warehouse = find(model.warehouses, customer.warehouseId)!
     return {
-      ...common(customer, model),
+      ...commonFields(customer, model),
       custLevel: customer.levelId,
       supRegionNo: find(model.regions, customer.regionId)!.regionNo,
       businessCode: find(model.staff, customer.salesmanId)!.businessCode,
@@ -188,7 +189,7 @@ export const customers: Answers = {
     const customer = customerOf(userId, model)
     const { goods, types, brands } = favourites(customer, model)
     return {
-      ...common(customer, model),
+      ...commonFields(customer, model),
       levelName: find(model.levels, customer.levelId)!.levelName,
       sysUserId: customer.salesmanId,
       warehouseName: find(model.warehouses, customer.warehouseId)!.name,
@@ -210,12 +211,12 @@ export const customers: Answers = {
   },
 
   addReceptionUserInfoDock: (params, model) =>
-    add(params, model, {
+    addCustomer(params, model, {
       salesmanId: Number(params.businessId) || 101,
       warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 201,
     }),
   addReceptionUserInfo: (params, model) =>
-    add(params, model, {
+    addCustomer(params, model, {
       salesmanId: Number(params.salesmanId) || 101,
       warehouseId: Number(params.warehouseId) || 201,
       levelId: Number(params.levelId),
@@ -223,7 +224,7 @@ export const customers: Answers = {
       routeId: Number(params.routeId),
     }),
   updateReceptionUserInfoDock: (params, model) =>
-    change(customerOf(params.userId, model), params, {
+    updateCustomer(customerOf(params.userId, model), params, {
       levelId: Number(params.custLevel),
       regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)!.id,
       salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id,
@@ -232,7 +233,7 @@ export const customers: Answers = {
       isAllowLogin: params.isAllowLogin === 'true',
     }),
   updateReceptionUserInfo: (params, model) =>
-    change(customerOf(params.userId, model), params, {
+    updateCustomer(customerOf(params.userId, model), params, {
       levelId: Number(params.levelId),
       regionId: Number(params.regionId),
       salesmanId: Number(params.sysUserId),

@@ -1,40 +1,42 @@
-/** How the goods of a sales order leave: it is converted or taken out of the warehouse in parts, and shipped. */
-import { addToStock, type Goods, leftOf, stockOf } from '../model/goods.ts'
+/** How sales orders leave the warehouse: converted to a wholesale order or taken out in parts, then shipped. */
+import { addToStock, availableNum, type Goods, stockOf } from '../model/goods.ts'
 import type { OrderLine } from '../model/orders.ts'
 import { type Outbound, outboundFor } from '../model/outbounds.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, Refuse } from '../reply.ts'
-import { alone, aloneLines, outboundOf } from './outbounds.ts'
+import { type Answers, ErrorReply, type Params } from '../reply.ts'
+import { aloneLines, aloneRow, outboundOf } from './outbounds.ts'
 import { describe } from './settlement.ts'
 
 const orderOf = ({ orderId, sheetNo, orderNo = sheetNo }: Params, { orders }: Model) =>
-  orders.find((one) => one.sheetNo === orderNo || String(one.id) === orderId)
+  orders.find((row) => row.sheetNo === orderNo || String(row.id) === orderId)
 
-/** The sales order follows its goods: they are to leave, to be shipped, under way or there. */
-function follow(orderId: number | undefined, { orders, outbounds }: Model) {
+/** Derives the status of a sales order from its lines and outbound orders. */
+function updateOrderStatus(orderId: number | undefined, { orders, outbounds }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   if (!order) return
-  const states = outbounds.filter((one) => one.orderId === orderId && one.status !== 3).map(({ status }) => status)
+  const states = outbounds
+    .filter((outbound) => outbound.orderId === orderId && outbound.status !== 3)
+    .map(({ status }) => status)
   if (!order.isStopped && order.lines.some(({ num, outNum }) => outNum < num)) order.status = 2
   else if (!states.length) order.status = 8
   else order.status = { 1: 4, 2: 4, 5: 5, 6: 7 }[Math.min(...states)]!
 }
 
-function change(params: Params, model: Model, from: Outbound['status'], to: Outbound['status']) {
+function changeStatus(params: Params, model: Model, from: Outbound['status'], to: Outbound['status']) {
   const outbound = outboundOf(params, model)
-  if (outbound.status !== from) throw new Refuse(400, '出库单状态已变更，请刷新后重试')
+  if (outbound.status !== from) throw new ErrorReply(400, '出库单状态已变更，请刷新后重试')
   outbound.status = to
-  if (to === 3) takeBack(outbound, model)
-  follow(outbound.orderId, model)
+  if (to === 3) restoreStock(outbound, model)
+  updateOrderStatus(outbound.orderId, model)
 }
 
-/** What a void document took out of the warehouse is there again. */
-function takeBack({ orderId, lines, warehouseId }: Outbound, { orders, goods }: Model) {
+/** Puts the goods of a void outbound order back into stock. */
+function restoreStock({ orderId, lines, warehouseId }: Outbound, { orders, goods }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   for (const { id, goodsId, packId, num } of lines) {
-    addToStock(goods.find((one) => one.id === goodsId)!, packId, num, warehouseId)
-    const line = order?.lines.find((one) => one.id === id)
+    addToStock(goods.find((item) => item.id === goodsId)!, packId, num, warehouseId)
+    const line = order?.lines.find((row) => row.id === id)
     if (line) line.outNum -= num
   }
   if (order) order.isStopped = false
@@ -43,10 +45,10 @@ function takeBack({ orderId, lines, warehouseId }: Outbound, { orders, goods }: 
 const nextId = ({ outbounds }: Model) => outbounds.at(-1)!.id + 1
 
 export const dispatch: Answers = {
-  /** What a sales order has for the wholesale order that is to be made of it. */
+  /** Data for converting a sales order to a wholesale order. */
   getOrderGoodsInfo(params, model) {
     const order = orderOf(params, model)
-    if (!order) throw new Refuse(400, '订单不存在')
+    if (!order) throw new ErrorReply(400, '订单不存在')
     const customer = model.customers.find(({ id }) => id === order.customerId)!
     const { no: branchNo, name: branchName } = model.warehouses.find(({ id }) => id === order.warehouseId)!
     return {
@@ -70,7 +72,7 @@ export const dispatch: Answers = {
           goodsPackId,
           goodsType: isGift ? 6 : 0,
           itemNo: line.goodsCode,
-          goodsStock: stockOf(model.goods.find((one) => one.id === goodsId)!, order.warehouseId) || null,
+          goodsStock: stockOf(model.goods.find((item) => item.id === goodsId)!, order.warehouseId) || null,
           realOrderNum: num,
           realNum: num,
           realPrice: price,
@@ -85,20 +87,20 @@ export const dispatch: Answers = {
   },
   createTransWholeOrder(params, model) {
     const order = orderOf(params, model)
-    if (order?.status !== 1) throw new Refuse(400, '订单状态已变更，请刷新后重试')
+    if (order?.status !== 1) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
     const lines = params.goodsList.map(({ goodsPackId, goodsType, orderNum, goodsPrice }: Params) => {
       const isSame = (line: OrderLine) => String(line.packId) === goodsPackId && line.isGift === (goodsType === '6')
       const { id, goodsId, packId } = order.lines.find(isSame)!
       return { id, goodsId, packId, num: Number(orderNum), price: Number(goodsPrice) }
     })
-    model.outbounds.push(outboundFor(order, nextId(model), stamp(), 1, lines))
+    model.outbounds.push(outboundFor(order, nextId(model), formatTime(), 1, lines))
     order.status = 2
   },
 
-  reviewOutOrderAlone: (params, model) => change(params, model, 1, 2),
-  invaildOutOrderAlone: (params, model) => change(params, model, 1, 3),
-  cancelDeliveryNew: (params, model) => change(params, model, 5, 2),
-  deliveringNewAdmin: (params, model) => change(params, model, 2, 5),
+  reviewOutOrderAlone: (params, model) => changeStatus(params, model, 1, 2),
+  invaildOutOrderAlone: (params, model) => changeStatus(params, model, 1, 3),
+  cancelDeliveryNew: (params, model) => changeStatus(params, model, 5, 2),
+  deliveringNewAdmin: (params, model) => changeStatus(params, model, 2, 5),
 
   getOutGoodsInfoAlone(params, model) {
     const order = orderOf(params, model)
@@ -111,37 +113,41 @@ export const dispatch: Answers = {
         orderNum: num,
         outNum,
         notOutNum: num - outNum,
-        stockNum: leftOf(model.goods.find((one) => one.id === goodsId)!, packId, order.warehouseId) || null,
+        stockNum: availableNum(model.goods.find((item) => item.id === goodsId)!, packId, order.warehouseId) || null,
       }))
     return { list }
   },
-  /** Some or all of an order leaves the warehouse; with `outType` 2 the rest never will. */
+  /** Takes some or all goods of an order out of stock. `outType` 2: the rest will not be delivered. */
   singleOrderOutNewAdmin(params, model) {
     const { goodsList = [], outType, operatorId } = params
     const order = orderOf(params, model)
-    if (order?.status !== 2) throw new Refuse(400, '订单状态已变更，请刷新后重试')
+    if (order?.status !== 2) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
     const lines = goodsList.map(({ orderChildId, outNum }: Params) => {
       const line = order.lines.find(({ id }) => id === Number(orderChildId))!
       return { line, goods: model.goods.find(({ id }) => id === line.goodsId)!, num: Number(outNum) }
     }) as { line: OrderLine; goods: Goods; num: number }[]
-    if (!lines.length && outType !== '2') throw new Refuse(400, '请选择出库商品')
-    if (lines.some(({ line, num }) => line.outNum + num > line.num)) throw new Refuse(400, '出库数量不能大于订单数量')
+    if (!lines.length && outType !== '2') throw new ErrorReply(400, '请选择出库商品')
+    if (lines.some(({ line, num }) => line.outNum + num > line.num))
+      throw new ErrorReply(400, '出库数量不能大于订单数量')
     for (const { line, goods, num } of lines) {
       line.outNum += num
       addToStock(goods, line.packId, -num, order.warehouseId)
     }
     if (lines.length) {
       const out = lines.map(({ line: { id, goodsId, packId, price }, num }) => ({ id, goodsId, packId, price, num }))
-      const outbound = outboundFor(order, nextId(model), stamp(), 2, out)
+      const outbound = outboundFor(order, nextId(model), formatTime(), 2, out)
       model.outbounds.push({ ...outbound, operatorId: Number(operatorId), discount: 0 })
     }
     order.isStopped = outType === '2'
-    follow(order.id, model)
+    updateOrderStatus(order.id, model)
   },
   getOutOrderToDeliveryInfoAlone({ fromType, orderNo, sheetNo }, model) {
-    const order = model.orders.find((one) => one.sheetNo === orderNo)
+    const order = model.orders.find((row) => row.sheetNo === orderNo)
     return model.outbounds
-      .filter((one) => one.status === 2 && (fromType === '1' ? one.orderId === order?.id : one.sheetNo === sheetNo))
-      .map((outbound) => ({ ...alone(outbound, model), goodsInfoList: aloneLines(outbound, model) }))
+      .filter(
+        (outbound) =>
+          outbound.status === 2 && (fromType === '1' ? outbound.orderId === order?.id : outbound.sheetNo === sheetNo),
+      )
+      .map((outbound) => ({ ...aloneRow(outbound, model), goodsInfoList: aloneLines(outbound, model) }))
   },
 }

@@ -1,13 +1,13 @@
 import type { Driver } from '../model/drivers.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny } from './orders.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { matchesId } from './orders.ts'
 
 export const carsOf = ({ carIdList }: Pick<Driver, 'carIdList'>, { cars }: Model) =>
   cars.filter(({ id, isEnable }) => isEnable && carIdList.includes(id))
 
-/** By name, number or car. */
+/** The search text can be a name, a number or a licence plate. */
 export const findDrivers = ({ keyWord = '' }: Params, model: Model) =>
   model.drivers.filter((driver) =>
     [driver.name, driver.businessCode, ...carsOf(driver, model).map(({ carNumber }) => carNumber)].some((text) =>
@@ -16,12 +16,12 @@ export const findDrivers = ({ keyWord = '' }: Params, model: Model) =>
   )
 
 function driverOf({ id }: Params, { drivers }: Model) {
-  const driver = drivers.find((one) => String(one.id) === id)
-  if (!driver) throw new Refuse(400, '司机不存在')
+  const driver = drivers.find((row) => String(row.id) === id)
+  if (!driver) throw new ErrorReply(400, '司机不存在')
   return driver
 }
 
-/** What a form says about a driver. */
+/** Converts the fields of the driver form. */
 const fieldsOf = ({ name, driverMobile, driverType, carIdList, remark }: Params) => ({
   name,
   driverMobile,
@@ -32,8 +32,8 @@ const fieldsOf = ({ name, driverMobile, driverType, carIdList, remark }: Params)
 
 export const drivers: Answers = {
   getDriverInfoAloneList(params, model) {
-    const found = findDrivers(params, model).filter(({ id }) => isAny(id, params.id))
-    return { driverInfoAloneList: pageOf(found, params), totalCount: found.length }
+    const matches = findDrivers(params, model).filter(({ id }) => matchesId(id, params.id))
+    return { driverInfoAloneList: pageOf(matches, params), totalCount: matches.length }
   },
   getDriverAndCarInfoListByDriverId: (params, model) =>
     findDrivers(params, model)
@@ -41,8 +41,8 @@ export const drivers: Answers = {
       .map((driver) => ({ sysUserId: driver.sysUserId, name: driver.name, carInfoList: carsOf(driver, model) })),
   getCarInfoListByDriverId({ selectSysUserId, carNumber = '' }, model) {
     const driver = model.drivers.find(({ sysUserId }) => String(sysUserId) === selectSysUserId)
-    const own = selectSysUserId ? driver && carsOf(driver, model) : model.cars
-    return (own ?? []).filter((car) => car.carNumber.includes(carNumber))
+    const cars = selectSysUserId ? driver && carsOf(driver, model) : model.cars
+    return (cars ?? []).filter((car) => car.carNumber.includes(carNumber))
   },
   getDriverCarInfoAloneList: ({ carNumber = '' }, { cars }) => ({
     list: cars.filter((car) => car.isEnable && car.carNumber.includes(carNumber)),
@@ -52,7 +52,15 @@ export const drivers: Answers = {
   addSysUserInfo(params, { drivers }) {
     const id = Date.now()
     const [businessCode, carType] = [String(id).slice(-6), Number(params.carType)]
-    const driver = { id, sysUserId: id + 1, businessCode, carType, routeIdList: [], isEnable: 1, gmtCreate: stamp() }
+    const driver = {
+      id,
+      sysUserId: id + 1,
+      businessCode,
+      carType,
+      routeIdList: [],
+      isEnable: 1,
+      gmtCreate: formatTime(),
+    }
     drivers.unshift({ ...driver, ...fieldsOf(params) } as Driver)
   },
   editDriverInfoAlone(params, model) {

@@ -6,11 +6,11 @@ import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 export const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 const goodsOf = ({ goodsId }: Params, { goods }: Model) => find(goods, goodsId)
 
-export const flat = (classes: GoodsClass[]): GoodsClass[] =>
-  classes.flatMap((one) => [one, ...flat(one.children ?? [])])
+export const flattenClasses = (classes: GoodsClass[]): GoodsClass[] =>
+  classes.flatMap((goodsClass) => [goodsClass, ...flattenClasses(goodsClass.children ?? [])])
 
-/** Tells whether goods are what a screen looks for by a text or a code, and by class, brand, supplier, tags and pictures. */
-export function wanted(params: Params, { classes, brands, suppliers }: Model) {
+/** Returns a function that checks goods against the search text, barcode and filters in `params`. */
+export function goodsFilter(params: Params, { classes, brands, suppliers }: Model) {
   const {
     keyWord = '',
     barcode,
@@ -21,7 +21,7 @@ export function wanted(params: Params, { classes, brands, suppliers }: Model) {
     supcustNo,
     isHaveImage,
   } = params
-  const classIds = goodsTypeId && flat([find(flat(classes), goodsTypeId)]).map(({ id }) => id)
+  const classIds = goodsTypeId && flattenClasses([find(flattenClasses(classes), goodsTypeId)]).map(({ id }) => id)
   const brand = brands.find(({ id, typeNo }) => id === Number(goodsBrandId) || typeNo === goodsBrandCode)
   const supplier = suppliers.find(({ id, no }) => id === Number(supplierId) || no === supcustNo)
   const tagIds = (params.goodsPromoIdList ?? params.goodsPromoIds?.split(',') ?? []).filter(Boolean).map(Number)
@@ -45,26 +45,26 @@ const statuses: Record<number, (goods: Goods) => boolean> = {
   3: (goods) => !goods.isShelve,
 }
 
-/** One page of the catalogue, or the goods that the list asks for by their id. */
-function listed(params: Params, model: Model) {
+/** One page of the goods list, or only the product with `goodsId`. */
+function filterGoods(params: Params, model: Model) {
   const { goodsId, secondSelect, isDisableStr } = params
-  const suits = wanted(params, model)
+  const isMatch = goodsFilter(params, model)
   const hasStatus = statuses[secondSelect] ?? (() => true)
-  const found = model.goods.filter(
+  const matches = model.goods.filter(
     (goods) =>
       (!goodsId || goods.id === Number(goodsId)) &&
-      suits(goods) &&
+      isMatch(goods) &&
       hasStatus(goods) &&
       (!isDisableStr || isDisableStr.includes(Number(goods.isDisable))),
   )
-  return pageOf(found, params)
+  return pageOf(matches, params)
 }
 
 const soldOf = ({ id, virtualSaleNum }: Goods, { orders }: Model) =>
   orders.flatMap(({ lines }) => lines).reduce((sum, line) => sum + (line.goodsId === id ? line.num : 0), virtualSaleNum)
 
-/** What both kinds of company tell about goods, in their lists and beside them. */
-const common = (goods: Goods, model: Model) => ({
+/** Fields of lists and details that both kinds of company have. */
+const commonFields = (goods: Goods, model: Model) => ({
   goodsId: goods.id,
   goodsName: goods.goodsName,
   goodsCode: goods.goodsCode,
@@ -76,19 +76,19 @@ const common = (goods: Goods, model: Model) => ({
   saleNum: soldOf(goods, model),
 })
 
-const dockRow = (goods: Goods, model: Model) => ({ ...common(goods, model), imageUrl: goods.imageUrl || null })
+const dockRow = (goods: Goods, model: Model) => ({ ...commonFields(goods, model), imageUrl: goods.imageUrl || null })
 
 const aloneRow = (goods: Goods, model: Model) => ({
-  ...common(goods, model),
+  ...commonFields(goods, model),
   goodsPrice: goods.packs[0].price,
   goodsImgUrl: goods.imageUrl || null,
   isDisable: goods.isDisable,
 })
 
-/** What both kinds of company tell about one of their goods. */
-const described = (goods: Goods, model: Model) => ({
-  ...common(goods, model),
-  goodsTypeName: find(flat(model.classes), goods.classId).name,
+/** Detail fields that both kinds of company have. */
+const detailFields = (goods: Goods, model: Model) => ({
+  ...commonFields(goods, model),
+  goodsTypeName: find(flattenClasses(model.classes), goods.classId).name,
   isRefund: goods.isRefund,
   isHave: model.warehouses.some(({ id }) => stockOf(goods, id)),
   virtualStock: goods.virtualStock,
@@ -100,7 +100,7 @@ const tagsOf = (goods: Goods, { goodsTags }: Model) => goods.tagIds.map((id) => 
 function dockDetail(params: Params, model: Model) {
   const goods = goodsOf(params, model)
   return {
-    ...described(goods, model),
+    ...detailFields(goods, model),
     brandName: find(model.brands, goods.brandId)?.label,
     lessFlag: goods.lessFlag,
     lessLimit: goods.lessLimit,
@@ -134,8 +134,8 @@ function dockDetail(params: Params, model: Model) {
   }
 }
 
-/** The names of a storage location and of its area, that of the area first. */
-export function placeOf(locationId: number | undefined, { storageAreas }: Model) {
+/** Returns the names of the area and of the location. */
+export function locationNames(locationId: number | undefined, { storageAreas }: Model) {
   const area = storageAreas.find(({ locations }) => locations.some(({ id }) => id === locationId))
   return [area?.reservoirAreaName, area?.locations.find(({ id }) => id === locationId)?.locationName]
 }
@@ -149,7 +149,7 @@ function aloneDetail(params: Params, model: Model) {
     return { goodsUnit: unit, orderPrice: price, virtualStock, [name]: prices }
   })
   return {
-    ...described(goods, model),
+    ...detailFields(goods, model),
     isSpecification,
     goodsSize: goods.size,
     goodsBrandName: find(model.brands, goods.brandId)?.label,
@@ -161,8 +161,8 @@ function aloneDetail(params: Params, model: Model) {
     goodsSpecificationInfoList: isSpecification ? lines : null,
     levelNameList: ['进货价', ...model.levels.map(({ levelName }) => levelName)],
     locationList: packs.map(({ unit, locationId, extraLocationId }) => {
-      const [areaName, locationName] = placeOf(locationId, model)
-      const [extraAreaName, extraLocationName] = placeOf(extraLocationId, model)
+      const [areaName, locationName] = locationNames(locationId, model)
+      const [extraAreaName, extraLocationName] = locationNames(extraLocationId, model)
       return { packOrSpecification: unit, areaName, locationName, extraAreaName, extraLocationName }
     }),
     goodsStockInfoList: packs.flatMap(({ unit, factor, stock }) =>
@@ -181,18 +181,18 @@ const shelve: Answer = (params, model) => {
 }
 
 export const goods: Answers = {
-  // Connected goods arrive as a reply inside the reply.
+  // Connected companies get a reply nested in the reply.
   getNewGoodsInfoList: (params, model) => ({
     status: 200,
     msg: '',
-    data: listed(params, model).map((one) => dockRow(one, model)),
+    data: filterGoods(params, model).map((goods) => dockRow(goods, model)),
   }),
   getNewGoodsInfoListById: (params, model) => dockRow(goodsOf(params, model), model),
   getNewGoodsInfoDetail: dockDetail,
   updateNewGoodsInfoShelve: shelve,
   editNewGoodsInfo(params, model) {
-    const one = goodsOf(params, model)
-    Object.assign(one, {
+    const goods = goodsOf(params, model)
+    Object.assign(goods, {
       description: params.goodsDesc,
       virtualStock: Number(params.virtualStock),
       virtualSaleNum: Number(params.virtualSaleNumber),
@@ -201,11 +201,13 @@ export const goods: Answers = {
       pictures: params.goodsImageList ?? [],
       detailPictures: params.goodsDetailImageList ?? [],
     })
-    for (const { id, isShow } of params.allGoodsPackResDTOList) find(one.packs, id).isShow = isShow === 'true'
+    for (const { id, isShow } of params.allGoodsPackResDTOList) find(goods.packs, id).isShow = isShow === 'true'
   },
   SyncGoodsInfo() {},
 
-  getGoodsInfoListAlone: (params, model) => ({ list: listed(params, model).map((one) => aloneRow(one, model)) }),
+  getGoodsInfoListAlone: (params, model) => ({
+    list: filterGoods(params, model).map((goods) => aloneRow(goods, model)),
+  }),
   getGoodsDetailInfoAlone: aloneDetail,
   updateGoodsShelveInfoAlone: shelve,
   updateGoodsDisableStatusInfoAlone(params, model) {

@@ -1,12 +1,12 @@
 import type { Goods } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import type { Answer, Answers, Params } from '../reply.ts'
-import { find, flat, placeOf } from './goods.ts'
+import { find, flattenClasses, locationNames } from './goods.ts'
 
 type Pack = Goods['packs'][number]
 
-function places({ locationId, extraLocationId }: Pack, model: Model) {
-  const nameOf = (id?: number) => (id ? placeOf(id, model).join('_') : null)
+function locationFields({ locationId, extraLocationId }: Pack, model: Model) {
+  const nameOf = (id?: number) => (id ? locationNames(id, model).join('_') : null)
   return {
     locationId: locationId ?? null,
     locationIdName: nameOf(locationId),
@@ -24,30 +24,30 @@ const levelPrices = ({ id, levelPrices }: Pack, { levels }: Model) =>
     orderPrice: levelPrices[level.id],
   }))
 
-/** A specification bears the names of its values, such as that of a colour and that of a size. */
+/** The unit of a specification consists of its values, such as a colour and a size. */
 const valuesOf = ({ unit }: Pack, { specifications }: Model) =>
   unit.split('、').map((name) => {
     const isValue = (value: { smallSpecificationName: string }) => value.smallSpecificationName === name
-    const large = specifications.find((one) => one.smallSpecificationInfoMapList.some(isValue))!
+    const large = specifications.find((specification) => specification.smallSpecificationInfoMapList.some(isValue))!
     return { large, small: large.smallSpecificationInfoMapList.find(isValue)! }
   })
 
-/** What the goods come in: the specifications, each with its values. */
+/** The specifications that the goods use, each with the values in use. */
 function specificationsOf({ id, packs }: Goods, model: Model) {
-  const used = packs.flatMap((pack) => valuesOf(pack, model))
-  return [...new Set(used.map(({ large }) => large))].map((large, place) => ({
-    id: id * 100 + place,
+  const usedValues = packs.flatMap((pack) => valuesOf(pack, model))
+  return [...new Set(usedValues.map(({ large }) => large))].map((large, index) => ({
+    id: id * 100 + index,
     largeSpecificationId: large.largeSpecificationId,
     largeSpecificationName: large.largeSpecificationName,
-    largeSpecificationSort: place + 1,
+    largeSpecificationSort: index + 1,
     specificationMapList: large.smallSpecificationInfoMapList
-      .filter((value) => used.some(({ small }) => small === value))
+      .filter((value) => usedValues.some(({ small }) => small === value))
       .map((value) => ({ ...value, id: id * 1000 + value.smallSpecificationId })),
   }))
 }
 
-/** Goods as they are edited. What no other screen reads has been kept as the form sent it. */
-const edited: Answer = ({ goodsId }, model) => {
+/** Goods for the edit form. Fields that no other screen reads are returned as the form saved them. */
+const loadForm: Answer = ({ goodsId }, model) => {
   const goods = find(model.goods, goodsId)
   const { packs, isSpecification, tagIds } = goods
   const lines = packs.map((pack) => ({
@@ -56,7 +56,7 @@ const edited: Answer = ({ goodsId }, model) => {
     barcode: pack.barcode,
     inPrice: pack.inPrice,
     orderPrice: pack.price.toFixed(2),
-    ...places(pack, model),
+    ...locationFields(pack, model),
   }))
   return {
     goodsSort: 0,
@@ -70,7 +70,7 @@ const edited: Answer = ({ goodsId }, model) => {
     goodsUnit: goods.unit,
     goodsSize: goods.size,
     goodsTypeId: goods.classId,
-    goodsTypeName: find(flat(model.classes), goods.classId).name,
+    goodsTypeName: find(flattenClasses(model.classes), goods.classId).name,
     goodsBrandId: goods.brandId || null,
     goodsBrandName: find(model.brands, goods.brandId)?.label,
     supplierId: goods.supplierId,
@@ -85,15 +85,15 @@ const edited: Answer = ({ goodsId }, model) => {
     isRefund: goods.isRefund,
     isSpecification,
     orderPrice: packs[0].price,
-    ...places(packs[0], model),
+    ...locationFields(packs[0], model),
     goodsPackInfoList: isSpecification
       ? null
-      : lines.map((line, place) => ({
+      : lines.map((line, index) => ({
           ...line,
-          id: packs[place].id,
-          goodsUnit: packs[place].unit,
-          unitFactor: packs[place].factor,
-          isShow: packs[place].isShow,
+          id: packs[index].id,
+          goodsUnit: packs[index].unit,
+          unitFactor: packs[index].factor,
+          isShow: packs[index].isShow,
         })),
     levelPackInfoList: packs.flatMap((pack) =>
       levelPrices(pack, model).map((level) => ({
@@ -105,21 +105,21 @@ const edited: Answer = ({ goodsId }, model) => {
     levelSpecificationInfoList: model.levels.map(({ id, ...level }) => ({ ...level, userLevelId: id })),
     specificationInfoList: isSpecification ? specificationsOf(goods, model) : null,
     goodsSpecificationInfoList: isSpecification
-      ? lines.map((line, place) => {
-          const values = valuesOf(packs[place], model)
+      ? lines.map((line, index) => {
+          const values = valuesOf(packs[index], model)
           return {
             lessFlag: goods.lessFlag,
             lessLimit: goods.lessLimit,
             limitRule: 0,
             ...line,
-            specificationId: packs[place].id,
+            specificationId: packs[index].id,
             smallSpecificationIds: values.map(({ small }) => small.smallSpecificationId),
             bigSpecificationIds: values.map(({ large }) => large.largeSpecificationId),
             smallSpecificationNames: values.map(({ small }) => small.smallSpecificationName),
             smallSpecificationRelationIdGroup: values.map(({ small }) => small.smallSpecificationId).join(),
             largeSpecificationRelationIdGroup: values.map(({ large }) => large.largeSpecificationId).join(),
-            isEnable: Number(packs[place].isShow),
-            levelSpecificationInfoList: levelPrices(packs[place], model),
+            isEnable: Number(packs[index].isShow),
+            levelSpecificationInfoList: levelPrices(packs[index], model),
           }
         })
       : null,
@@ -128,26 +128,26 @@ const edited: Answer = ({ goodsId }, model) => {
 
 function save(goods: Goods, params: Params, model: Model) {
   const { isSpecification } = params
-  const values = model.specifications.flatMap((one) => one.smallSpecificationInfoMapList)
+  const values = model.specifications.flatMap((specification) => specification.smallSpecificationInfoMapList)
   const nameOf = (id: number) => values.find((value) => value.smallSpecificationId === id)!.smallSpecificationName
   const lines: Params[] = isSpecification ? params.goodsSpecificationInfoList : params.goodsPackInfoList
-  const packs = lines.map((line, place): Pack => {
+  const packs = lines.map((line, index): Pack => {
     const levels: Params[] = isSpecification
       ? line.levelSpecificationInfoList
       : params.goodsLevelPackInfoList.filter((level: Params) => level.goodsUnit === line.goodsUnit)
-    const lies = !isSpecification && !place && model.config.locationType === 1 ? params : line
+    const locationSource = !isSpecification && !index && model.config.locationType === 1 ? params : line
     return {
-      id: goods.id * 10 + place,
+      id: goods.id * 10 + index,
       unit: isSpecification ? line.smallSpecificationIds.map(nameOf).join('、') : line.goodsUnit,
       factor: Number(line.unitFactor ?? 1),
-      barcode: line.barcode || (place ? '' : params.barcode),
+      barcode: line.barcode || (index ? '' : params.barcode),
       inPrice: Number(line.inPrice),
       price: Number(line.orderPrice),
       levelPrices: Object.fromEntries(levels.map((level) => [level.userLevelId, Number(level.orderPrice)])),
       isShow: isSpecification ? line.isEnable === 1 : line.isShow,
-      stock: goods.packs[place]?.stock ?? Object.fromEntries(model.warehouses.map(({ id }) => [id, 0])),
-      locationId: Number(lies.locationId) || undefined,
-      extraLocationId: Number(lies.extraLocationId) || undefined,
+      stock: goods.packs[index]?.stock ?? Object.fromEntries(model.warehouses.map(({ id }) => [id, 0])),
+      locationId: Number(locationSource.locationId) || undefined,
+      extraLocationId: Number(locationSource.extraLocationId) || undefined,
       saved: line,
     }
   })
@@ -183,7 +183,7 @@ function save(goods: Goods, params: Params, model: Model) {
 export const goodsForm: Answers = {
   getAutoGoodsCode: (_, { goods }) => String(90000000 + goods.length),
   getGoodsUnitInfoListAlone: ({ keyWord }, { goods }) => {
-    const names = new Set(goods.flatMap((one) => (one.isSpecification ? [] : one.packs.map((pack) => pack.unit))))
+    const names = new Set(goods.flatMap((item) => (item.isSpecification ? [] : item.packs.map((pack) => pack.unit))))
     const units = [...names].map((unitName, index) => ({ id: 801 + index, unitName }))
     return { list: units.filter(({ unitName }) => unitName.includes(keyWord ?? '')) }
   },
@@ -191,11 +191,11 @@ export const goodsForm: Answers = {
   checkDelGoodsBigSpecificationInfoList() {},
   checkDelGoodsSmallSpecificationInfoList() {},
 
-  getEditGoodsDetailInfoAlone: edited,
+  getEditGoodsDetailInfoAlone: loadForm,
   updateGoodsInfoAlone: (params, model) => save(find(model.goods, params.goodsId), params, model),
   addGoodsInfoAlone(params, model) {
-    const id = Math.max(...model.goods.map((one) => one.id)) + 1
-    // Copied with its getter
+    const id = Math.max(...model.goods.map((item) => item.id)) + 1
+    // A spread would lose the getter `imageUrl`.
     const goods: Goods = Object.defineProperties({} as Goods, Object.getOwnPropertyDescriptors(model.goods[0]))
     Object.assign(goods, {
       id,

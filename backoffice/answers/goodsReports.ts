@@ -1,21 +1,21 @@
 import type { Goods, GoodsClass } from '../model/goods.ts'
-import { daysAgo, daysSince, stamp } from '../model/time.ts'
+import { daysAgo, daysSince, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
-import { choose, type Entry, percent, rank, sales, totalsOf } from '../reports.ts'
-import { flat, wanted } from './goods.ts'
+import { type Entry, percent, rank, sales, selectEntries, totalsOf } from '../reports.ts'
+import { flattenClasses, goodsFilter } from './goods.ts'
 
-/** By quantity (1, 2) or amount (3, 4), the most or the least first. */
+/** `sort`: 1 and 2 by quantity, 3 and 4 by amount. Odd numbers sort the highest first. */
 function ranked<Key>(entries: Entry[], keyOf: (entry: Entry) => Key, sort = '1') {
   const ranking = rank(entries, keyOf, Number(sort) > 2 ? 'amount' : 'num')
   return Number(sort) % 2 ? ranking : ranking.reverse()
 }
 
-/** What was sold of the goods that the request looks for. */
+/** Sales of the goods that match the filters. */
 function soldLines(params: Params, model: Model) {
-  const suits = wanted(params, model)
-  return choose(sales(model), params, model).filter(
-    ({ goods }) => goods && suits(goods) && (params.isShelve !== 'true' || goods.isShelve),
+  const isMatch = goodsFilter(params, model)
+  return selectEntries(sales(model), params, model).filter(
+    ({ goods }) => goods && isMatch(goods) && (params.isShelve !== 'true' || goods.isShelve),
   )
 }
 
@@ -31,27 +31,29 @@ const bestSellers =
     return { list }
   }
 
-/** The class at a level, 1 being the outermost, to which another one belongs; or the innermost one there is. */
+/** Name of the parent class at `level` (1 is the top). If there are fewer levels, of the lowest one. */
 function classAt(level: number, classId: number, classes: GoodsClass[]): string {
-  const { name, children } = classes.find((one) => flat([one]).some(({ id }) => id === classId))!
+  const { name, children } = classes.find((goodsClass) =>
+    flattenClasses([goodsClass]).some(({ id }) => id === classId),
+  )!
   return level > 1 && children ? classAt(level - 1, classId, children) : name
 }
 
 function classes(params: Params, model: Model) {
   const { keyWord = '', sort, typeLevel = 1, startTime, endTime } = params
-  const entries = choose(sales(model), { startTime, endTime }, model)
+  const entries = selectEntries(sales(model), { startTime, endTime }, model)
   const nameOf = ({ goods }: Entry) => goods && classAt(Number(typeLevel), goods.classId, model.classes)
   return ranked(entries, nameOf, sort).filter(({ key }) => key.includes(keyWord))
 }
 
 function brands(params: Params, model: Model) {
   const { keyWord = '', sort, startTime, endTime } = params
-  const entries = choose(sales(model), { startTime, endTime }, model)
+  const entries = selectEntries(sales(model), { startTime, endTime }, model)
   const nameOf = ({ goods }: Entry) => goods && model.brands.find(({ id }) => id === goods.brandId)!.label
   return ranked(entries, nameOf, sort).filter(({ key }) => key.includes(keyWord))
 }
 
-/** Special prices (3) and gifts (5). */
+/** 3 special price, 5 gift. */
 const activityOf = ({ activity, gift }: Goods) => (activity ? 3 : gift ? 5 : undefined)
 
 function promoted(params: Params, model: Model) {
@@ -75,40 +77,40 @@ const promotions: Answer = (params, model) => ({
   })),
 })
 
-/** Goods that nobody has bought for as long as the company has set. */
+/** Goods that haven't been sold for the number of days in the company settings. */
 function unsalable(params: Params, model: Model) {
   const last = new Map<unknown, string>()
-  for (const { goods, document } of choose(sales(model), {}, model)) last.set(goods, document.time)
-  const found = model.goods
-    .filter(wanted(params, model))
-    .map((one) => {
-      const shelfTime = daysAgo(120 + (one.id % 200))
-      const lastSaleDate = last.get(one)
-      return { one, shelfTime, lastSaleDate, unsalableDays: daysSince(lastSaleDate ?? shelfTime) }
+  for (const { goods, document } of selectEntries(sales(model), {}, model)) last.set(goods, document.time)
+  const matches = model.goods
+    .filter(goodsFilter(params, model))
+    .map((goods) => {
+      const shelfTime = daysAgo(120 + (goods.id % 200))
+      const lastSaleDate = last.get(goods)
+      return { goods, shelfTime, lastSaleDate, unsalableDays: daysSince(lastSaleDate ?? shelfTime) }
     })
     .filter(({ unsalableDays }) => unsalableDays >= model.settings.unsalableDays)
   const direction = { 1: -1, 2: 1 }[Number(params.sort)] ?? 0
-  return found.sort((one, other) => direction * (one.unsalableDays - other.unsalableDays))
+  return matches.sort((a, b) => direction * (a.unsalableDays - b.unsalableDays))
 }
 
 const unsalables =
   (picture: string): Answer =>
   (params, model) => ({
-    list: pageOf(unsalable(params, model), params).map(({ one, ...row }) => ({
+    list: pageOf(unsalable(params, model), params).map(({ goods, ...row }) => ({
       ...row,
-      goodsName: one.goodsName,
-      [picture]: one.imageUrl,
+      goodsName: goods.goodsName,
+      [picture]: goods.imageUrl,
     })),
   })
 
-/** What the three reports on goods begin with. */
+/** Overview of the goods reports. The names of two fields differ between the two kinds of company. */
 const summary =
   (amountName: string, shareName: string): Answer =>
   (params, model) => {
     const { typeLevel, startTime, endTime } = params
     const period = { startTime, endTime }
     const sold = ranked(soldLines(period, model), ({ goods }) => goods!)
-    const found = brands(period, model)
+    const brandTotals = brands(period, model)
     return {
       activityGoodsNum: promoted(period, model).length,
       bestSellerGoodsNum: sold.filter(({ num }) => num >= model.settings.popularGoodsSaleNum).length,
@@ -121,11 +123,11 @@ const summary =
       topFiveTypeInfo: classes({ ...period, typeLevel }, model)
         .slice(0, 5)
         .map(({ key, num }) => ({ typeName: key, goodsRealNum: num })),
-      topFiveBrandInfo: found.slice(0, 5).map(({ key, num, amount }) => ({
+      topFiveBrandInfo: brandTotals.slice(0, 5).map(({ key, num, amount }) => ({
         brandName: key,
         goodsRealNum: num,
         [amountName]: amount,
-        [shareName]: Math.round((num / found[0].num) * 100),
+        [shareName]: Math.round((num / brandTotals[0].num) * 100),
       })),
     }
   }
@@ -140,17 +142,17 @@ const ranking =
     }))
 
 const byClass = (params: Params, model: Model) =>
-  rank(choose(sales(model), params, model), ({ goods }) => goods && classAt(1, goods.classId, model.classes))
+  rank(selectEntries(sales(model), params, model), ({ goods }) => goods && classAt(1, goods.classId, model.classes))
 
 const margin = ({ amount, profit }: { amount: number; profit: number }) => percent(profit, amount)
 
 export const goodsReports: Answers = {
   getGoodsReportSummaryAlone(params, model) {
-    const { startTime = daysAgo(7), endTime = stamp() } = params
+    const { startTime = daysAgo(7), endTime = formatTime() } = params
     const days = daysSince(startTime) - daysSince(endTime) + 1
     const before = { ...params, startTime: daysAgo(daysSince(startTime) + days), endTime: startTime }
-    const [now, earlier] = [params, before].map((period) => totalsOf(choose(sales(model), period, model)))
-    const change = (one: number, other: number) => percent(one - other, other)
+    const [now, earlier] = [params, before].map((period) => totalsOf(selectEntries(sales(model), period, model)))
+    const change = (current: number, previous: number) => percent(current - previous, previous)
     return {
       totalAmount: now.amount,
       totalAmountPercentage: change(now.amount, earlier.amount),
@@ -163,14 +165,14 @@ export const goodsReports: Answers = {
   getGoodsClassificationSalesProportionAlone: (params, model) =>
     byClass(params, model).map(({ key, amount }) => ({ goodsTypeName: key, totalAmount: amount })),
   getGoodsClassificationSalesProportionAloneList(params, model) {
-    const found = byClass(params, model)
-    const whole = found.reduce((sum, { amount }) => sum + amount, 0)
+    const classTotals = byClass(params, model)
+    const whole = classTotals.reduce((sum, { amount }) => sum + amount, 0)
     const by = { 1: 'amount', 2: 'profit', 3: 'margin' }[Number(params.sortClass ?? 2)] as 'amount'
-    const rows = found
-      .map((one) => ({ ...one, margin: margin(one) }))
-      .sort((one, other) => (params.sortType === '1' ? 1 : -1) * (one[by] - other[by]))
+    const rows = classTotals
+      .map((row) => ({ ...row, margin: margin(row) }))
+      .sort((a, b) => (params.sortType === '1' ? 1 : -1) * (a[by] - b[by]))
       .map(({ key, amount, profit, margin }) => ({
-        goodsTypeId: flat(model.classes).find(({ name }) => name === key)!.id,
+        goodsTypeId: flattenClasses(model.classes).find(({ name }) => name === key)!.id,
         goodsTypeName: key,
         percentage: percent(amount, whole),
         totalAmount: amount,

@@ -1,25 +1,25 @@
 import { dueOf } from '../model/orders.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import { homeFunctions } from '../model/workspace.ts'
 import type { Model } from '../model.ts'
 import type { Answers, Params } from '../reply.ts'
 import { dayFigures } from '../reports.ts'
 
-const figures = (model: Model) => dayFigures(model, stamp().slice(0, 10))
+const figures = (model: Model) => dayFigures(model, formatTime().slice(0, 10))
 
 const ordersAt = ({ orders }: Model, status: number) => orders.filter((order) => order.status === status).length
 const ordersUnpaid = ({ orders }: Model) => orders.filter((order) => dueOf(order) > 0).length
 const refundsToReview = ({ refunds }: Model) => refunds.filter((refund) => refund.status === 1).length
 const customersToActivate = ({ customers }: Model) => customers.filter((customer) => customer.status === 3).length
 
-/** The functions of the user's grid, in the user's order, and the others. */
+/** Functions on the user's home tab, in the user's order, and all others. */
 function functionsOf({ sysUserId }: Params, { grids }: Model) {
-  const own = grids[sysUserId] ?? [1, 2, 3, 7, 55, 64, 37, 49, 50, 35, 12, 41]
-  const others = homeFunctions.filter((one) => !own.includes(one.functionId))
+  const ownIds = grids[sysUserId] ?? [1, 2, 3, 7, 55, 64, 37, 49, 50, 35, 12, 41]
+  const others = homeFunctions.filter((entry) => !ownIds.includes(entry.functionId))
   return {
-    own: own.map((id) => homeFunctions.find((one) => one.functionId === id)),
-    // A function that has no place in the grid has no record of its own either.
-    others: others.map(({ functionId, ...one }) => ({ ...one, id: functionId })),
+    own: ownIds.map((id) => homeFunctions.find((entry) => entry.functionId === id)),
+    // For functions that aren't on the home tab, `id` is the function's id.
+    others: others.map(({ functionId, ...entry }) => ({ ...entry, id: functionId })),
   }
 }
 
@@ -62,9 +62,9 @@ export const home: Answers = {
 
   getHomePageFunctionInfoAlone: (params, model) => ({
     zqUserHomeFunctionAloneResDTOList: functionsOf(params, model).own,
-    zqHomeFunctionAloneByTypeResDTOList: [...new Set(homeFunctions.map((one) => one.typeName))].map((typeName) => ({
+    zqHomeFunctionAloneByTypeResDTOList: [...new Set(homeFunctions.map((entry) => entry.typeName))].map((typeName) => ({
       typeName,
-      zqUserHomeFunctionAloneResDTOS: homeFunctions.filter((one) => one.typeName === typeName),
+      zqUserHomeFunctionAloneResDTOS: homeFunctions.filter((entry) => entry.typeName === typeName),
     })),
   }),
   getEditFunctionInfoAlone(params, model) {

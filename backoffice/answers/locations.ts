@@ -1,12 +1,12 @@
 import type { Goods } from '../model/goods.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { wanted } from './goods.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 
 type Pack = Goods['packs'][number]
 
-/** A unit or a specification of goods, each of which has a place of its own. */
-const stored = ({ id, goodsName, goodsCode, imageUrl, isSpecification }: Goods, pack: Pack) => ({
+/** A unit or specification of goods. Each has its own location. */
+const describeUnit = ({ id, goodsName, goodsCode, imageUrl, isSpecification }: Goods, pack: Pack) => ({
   goodsId: id,
   goodsName,
   goodsCode,
@@ -17,8 +17,8 @@ const stored = ({ id, goodsName, goodsCode, imageUrl, isSpecification }: Goods, 
   [isSpecification ? 'specificationId' : 'packId']: pack.id,
 })
 
-const find = ({ goods }: Model, isWanted: (pack: Pack, goods: Goods) => boolean) =>
-  goods.flatMap((one) => one.packs.filter((pack) => isWanted(pack, one)).map((pack) => stored(one, pack)))
+const findUnits = ({ goods }: Model, isMatch: (pack: Pack, goods: Goods) => boolean) =>
+  goods.flatMap((item) => item.packs.filter((pack) => isMatch(pack, item)).map((pack) => describeUnit(item, pack)))
 
 const packOf = ({ goods }: Model, { goodsId, packId, specificationId }: Params) =>
   goods
@@ -28,32 +28,34 @@ const packOf = ({ goods }: Model, { goodsId, packId, specificationId }: Params) 
 export const locations: Answers = {
   getAreaLocationInfoList: ({ keyWord = '' }, { storageAreas }) =>
     storageAreas.flatMap(({ id, reservoirAreaName, locations }) => {
-      const found = locations.filter(({ locationName }) => (reservoirAreaName + locationName).includes(keyWord))
-      const childList = found.map(({ id: childId, locationName }) => ({ childId, locationName }))
-      return found.length || reservoirAreaName.includes(keyWord) ? [{ id, reservoirAreaName, childList }] : []
+      const matches = locations.filter(({ locationName }) => (reservoirAreaName + locationName).includes(keyWord))
+      const childList = matches.map(({ id: childId, locationName }) => ({ childId, locationName }))
+      return matches.length || reservoirAreaName.includes(keyWord) ? [{ id, reservoirAreaName, childList }] : []
     }),
   deleteGoodsReservoirAreaOrLocationInfoList({ areaId, locationId }, model) {
     const area = model.storageAreas.find(({ id }) => id === Number(areaId))
-    const gone = area?.locations.map(({ id }) => id) ?? [Number(locationId)]
-    if (find(model, (pack) => gone.includes(pack.locationId!)).length) throw new Refuse(400, '库位上还有商品，不能删除')
-    model.storageAreas = model.storageAreas.filter((one) => one !== area)
-    for (const one of model.storageAreas) one.locations = one.locations.filter(({ id }) => !gone.includes(id))
+    const removedIds = area?.locations.map(({ id }) => id) ?? [Number(locationId)]
+    if (findUnits(model, (pack) => removedIds.includes(pack.locationId!)).length)
+      throw new ErrorReply(400, '库位上还有商品，不能删除')
+    model.storageAreas = model.storageAreas.filter((other) => other !== area)
+    for (const storageArea of model.storageAreas)
+      storageArea.locations = storageArea.locations.filter(({ id }) => !removedIds.includes(id))
   },
 
-  getLocationGoodsInfo: ({ locationId }, model) => find(model, (pack) => pack.locationId === Number(locationId)),
+  getLocationGoodsInfo: ({ locationId }, model) => findUnits(model, (pack) => pack.locationId === Number(locationId)),
   scanBarcodeGetGoodsInfoList(params, model) {
-    // The bar code of the smallest unit also stands for the goods as a whole.
-    const found = find(model, ({ barcode }, goods) => [barcode, goods.barcode].includes(params.barcode))
-    if (!found.length) throw new Refuse(400, '没有找到该商品')
-    return found
+    // The barcode of the smallest unit finds all units of the goods.
+    const matches = findUnits(model, ({ barcode }, goods) => [barcode, goods.barcode].includes(params.barcode))
+    if (!matches.length) throw new ErrorReply(400, '没有找到该商品')
+    return matches
   },
   getLocationGoodsInfoList(params, model) {
-    const isWanted = wanted(params, model)
-    const found = find(model, (_, goods) => isWanted(goods))
-    return { list: pageOf(found, params) }
+    const isMatch = goodsFilter(params, model)
+    const matches = findUnits(model, (_, goods) => isMatch(goods))
+    return { list: pageOf(matches, params) }
   },
   updateGoodsLocationInfoList({ locationId, goodsInfoList }, model) {
-    for (const one of goodsInfoList) packOf(model, one).locationId = Number(locationId)
+    for (const row of goodsInfoList) packOf(model, row).locationId = Number(locationId)
   },
   unboundLocationGoodsInfo(params, model) {
     packOf(model, params).locationId = undefined

@@ -1,16 +1,16 @@
-/** Orders, and what customers give back, are changed line by line before somebody reviews them. */
+/** Editing of sales orders and customer returns before they are reviewed. */
 import { type Goods, stockOf } from '../model/goods.ts'
 import type { Line, Order } from '../model/orders.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answers, ErrorReply, type Params } from '../reply.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
-/** The goods of some lines, each with its lines under the name that the app has for them. */
+/** Groups lines by goods. `name` is the field that contains the lines of each product. */
 function goodsOf<L extends Line>(
   lines: L[],
   name: 'orderGoodsInfoResDTOS' | 'zqRefundGoodsList',
-  face: (line: L, goods: Goods) => object,
+  format: (line: L, goods: Goods) => object,
   { goods: all }: Model,
 ) {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
@@ -23,13 +23,13 @@ function goodsOf<L extends Line>(
         .filter((line) => line.goodsId === goodsId)
         .map((line) => {
           const { unit: goodsUnit, factor: unitFactor } = find(packs, line.packId)
-          return { goodsId, packId: line.packId, goodsUnit, unitFactor, isSpecification, ...face(line, goods) }
+          return { goodsId, packId: line.packId, goodsUnit, unitFactor, isSpecification, ...format(line, goods) }
         }),
     }
   })
 }
 
-/** What both kinds of company are told of an order. `figures` names the quantity and the price of a line. */
+/** An order for editing. `figures` returns quantity and price under the field names of the kind of company. */
 function describe(order: Order, figures: (num: number, price: number) => object, model: Model) {
   const { id, lines, warehouseId, customerId: userId } = order
   const goodsInfo = goodsOf(
@@ -53,28 +53,28 @@ function describe(order: Order, figures: (num: number, price: number) => object,
 }
 
 const orderOf = ({ sheetNo, id }: Params, { orders }: Model) => {
-  const order = orders.find((one) => one.sheetNo === sheetNo || String(one.id) === id)
-  if (order?.status !== 1) throw new Refuse(400, '订单状态已变更，请刷新后重试')
+  const order = orders.find((row) => row.sheetNo === sheetNo || String(row.id) === id)
+  if (order?.status !== 1) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
   return order
 }
 
-function revise(params: Params, changed: Params[], model: Model) {
+function updateLines(params: Params, changedLines: Params[], model: Model) {
   const order = orderOf(params, model)
   const { delChildIdList = [] } = params
-  const kept = order.lines.filter(({ id }) => !delChildIdList.includes(String(id)))
+  const lines = order.lines.filter(({ id }) => !delChildIdList.includes(String(id)))
   let last = Math.max(...order.lines.map(({ id }) => id))
-  for (const { childId, goodsId, packId, orderNum, unitPrice } of changed) {
+  for (const { childId, goodsId, packId, orderNum, unitPrice } of changedLines) {
     const figures = { num: Number(orderNum), price: Number(unitPrice) }
     const unit = { goodsId: Number(goodsId), packId: Number(packId) }
-    if (childId) Object.assign(find(kept, childId), figures)
-    else kept.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
+    if (childId) Object.assign(find(lines, childId), figures)
+    else lines.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
   }
-  order.lines = kept
+  order.lines = lines
 }
 
 const refundOf = ({ id }: Params, { refunds }: Model) => {
   const refund = find(refunds, id)
-  if (refund?.status !== 1) throw new Refuse(400, '退货单状态已变更，请刷新后重试')
+  if (refund?.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
   return refund
 }
 
@@ -84,19 +84,19 @@ export const orderEdits: Answers = {
     isSupportVirtual: true,
     commodityUnit: 3,
   }),
-  changeOrderChildInfoDock: (params, model) => revise(params, params.editGoodsList, model),
+  changeOrderChildInfoDock: (params, model) => updateLines(params, params.editGoodsList, model),
 
   getChangeOrderInfoAlone: (params, model) =>
     describe(orderOf(params, model), (goodsNum, goodsPrice) => ({ goodsNum, goodsPrice }), model),
-  changeOrderChildInfoAlone: (params, model) => revise(params, params.reviseGoodsList, model),
+  changeOrderChildInfoAlone: (params, model) => updateLines(params, params.reviseGoodsList, model),
 
   getEditRefundOrderAlone(params, model) {
     const { id, customerId: userId, warehouseId, lines } = refundOf(params, model)
-    const numbered = lines.map((line, index) => ({ ...line, id: id * 100 + index }))
-    const face = ({ id: lineId, num, price }: (typeof numbered)[number]) => {
+    const linesWithIds = lines.map((line, index) => ({ ...line, id: id * 100 + index }))
+    const format = ({ id: lineId, num, price }: (typeof linesWithIds)[number]) => {
       return { id: lineId, goodsType: null, refundNum: num, refundPrice: price }
     }
-    const goodsInfo = goodsOf(numbered, 'zqRefundGoodsList', face, model)
+    const goodsInfo = goodsOf(linesWithIds, 'zqRefundGoodsList', format, model)
     return {
       orderInfo: { companyId: params.companyId, id, userId, warehouseId },
       goodsInfo: goodsInfo.map((goods) => ({ ...goods, isRefund: true, goodsRemark: null })),

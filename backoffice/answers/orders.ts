@@ -3,18 +3,19 @@ import { cents } from '../model/random.ts'
 import { locationsOf, sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { capital } from '../numerals.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
+import { toCapitalNumerals } from '../numerals.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
-/** Whether a list of codes, as the app sends it, names the code or is empty. */
-export const names = (codes: string | undefined, code: number) => !codes || codes.split(',').includes(String(code))
-export const isAny = (id: unknown, wanted?: string) => !wanted || String(id) === wanted
+/** Whether a comma-separated filter contains the code. An empty filter matches everything. */
+export const includesCode = (codes: string | undefined, code: number) =>
+  !codes || codes.split(',').includes(String(code))
+export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId
 
-/** 1 nothing is paid, 2 a part, 3 all. */
+/** 1 unpaid, 2 partly paid, 3 paid. */
 const payStatusOf = (order: Order) => (dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)
 
-/** The newest first, of a time, for a customer, with some goods; the search looks at numbers and names. */
+/** Filters orders, newest first. The search text can be an order number, a customer or goods. */
 function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, payWayStr }: Params, model: Model) {
   return model.orders
     .filter(({ sheetNo, time, customerId, lines, payWay }) => {
@@ -24,9 +25,9 @@ function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, pa
         time >= startTime &&
         time <= endTime &&
         [sheetNo, businessName, ...goods].some((text) => text.includes(keyWord)) &&
-        isAny(customerId, userId) &&
+        matchesId(customerId, userId) &&
         (!goodsId || lines.some((line) => String(line.goodsId) === goodsId)) &&
-        names(payWayStr, payWay)
+        includesCode(payWayStr, payWay)
       )
     })
     .reverse()
@@ -46,7 +47,7 @@ function row(order: Order, { customers, staff }: Model) {
   }
 }
 
-/** What a connected company calls the steps that an order has taken. */
+/** Status fields of connected companies. */
 export const dockSteps = ({ status }: Order) => ({
   orderType: 2,
   orderStatus: status === 8 ? 3 : 1,
@@ -55,17 +56,17 @@ export const dockSteps = ({ status }: Order) => ({
   isDeliver: status >= 5 ? 1 : 0,
   isConfirm: status === 7 ? 2 : 0,
 })
-/** Its filter has codes of its own: to be converted, to leave the warehouse, to be shipped, done, void. */
+/** Codes of their status filter: 1 to be converted, 2 to leave the warehouse, 3 to be shipped, 4 completed, 5 void. */
 const dockStatusOf = ({ status }: Order) => ({ 1: 1, 2: 2, 4: 3, 7: 4, 8: 5 })[status] ?? 0
 const dockPaidOf = (order: Order) => ({ 1: 0, 2: 2, 3: 1 })[payStatusOf(order)]!
 
 const orderOf = ({ sheetNo, orderId, id = orderId }: Params, model: Model) => {
-  const found = model.orders.find((order) => order.sheetNo === sheetNo || String(order.id) === id)
-  if (!found) throw new Refuse(400, '订单不存在')
-  return found
+  const match = model.orders.find((order) => order.sheetNo === sheetNo || String(order.id) === id)
+  if (!match) throw new ErrorReply(400, '订单不存在')
+  return match
 }
 
-/** What the detail of an order, its picture, its receipt and its payment need in both kinds of company. */
+/** Order fields that both kinds of company have. */
 function describeOrder(order: Order, { customers, staff }: Model) {
   const customer = customers.find(({ id }) => id === order.customerId)!
   const { businessName, realName, phone } = customer
@@ -82,7 +83,7 @@ function describeOrder(order: Order, { customers, staff }: Model) {
     saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
     remark: order.remark,
     totalAmount: cents(payAmount + order.discount),
-    totalAmountStr: capital(payAmount),
+    totalAmountStr: toCapitalNumerals(payAmount),
     payAmount,
     payWay: order.payWay,
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
@@ -99,9 +100,9 @@ const linesOf = (order: Order, model: Model) =>
     goodsType: isGift ? 6 : 0,
   }))
 
-/** An order takes one step after the other. */
-function move(order: Order, from: number[], to: Order['status']) {
-  if (!from.includes(order.status)) throw new Refuse(400, '订单状态已变更，请刷新后重试')
+/** Throws if the order no longer has a status in `from`. */
+function changeStatus(order: Order, from: number[], to: Order['status']) {
+  if (!from.includes(order.status)) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
   order.status = to
 }
 
@@ -109,15 +110,15 @@ export const orders: Answers = {
   getOrderInfoListDock(params, model) {
     const { isStartDeliver, isConfirmReceipt } = model.settings
     const { statusList, isPaidStr, orderWayStr, branchNo, businessCode } = params
-    const found = find(params, model).filter(
+    const matches = find(params, model).filter(
       (order) =>
-        names(statusList, dockStatusOf(order)) &&
-        names(isPaidStr, dockPaidOf(order)) &&
-        names(orderWayStr, order.source) &&
-        isAny(model.warehouses.find(({ id }) => id === order.warehouseId)!.no, branchNo) &&
-        isAny(model.staff.find(({ id }) => id === order.salesmanId)!.businessCode, businessCode),
+        includesCode(statusList, dockStatusOf(order)) &&
+        includesCode(isPaidStr, dockPaidOf(order)) &&
+        includesCode(orderWayStr, order.source) &&
+        matchesId(model.warehouses.find(({ id }) => id === order.warehouseId)!.no, branchNo) &&
+        matchesId(model.staff.find(({ id }) => id === order.salesmanId)!.businessCode, businessCode),
     )
-    const list = pageOf(found, params).map((order) => ({
+    const list = pageOf(matches, params).map((order) => ({
       ...row(order, model),
       ...dockSteps(order),
       gmtOrder: order.time,
@@ -130,16 +131,16 @@ export const orders: Answers = {
   getOrderInfoListAlone(params, model) {
     const { orderStatusStr, receiptStatusStr, orderTypeStr, warehouseId, searchSysUserId, sortSheetNo } = params
     const sortOrder = model.sortOrders.find(({ sheetNo }) => sheetNo === sortSheetNo)
-    const found = find(params, model).filter(
+    const matches = find(params, model).filter(
       (order) =>
-        names(orderStatusStr, order.status) &&
-        names(receiptStatusStr, payStatusOf(order)) &&
-        names(orderTypeStr, order.source) &&
-        isAny(order.warehouseId, warehouseId) &&
-        isAny(order.salesmanId, searchSysUserId) &&
+        includesCode(orderStatusStr, order.status) &&
+        includesCode(receiptStatusStr, payStatusOf(order)) &&
+        includesCode(orderTypeStr, order.source) &&
+        matchesId(order.warehouseId, warehouseId) &&
+        matchesId(order.salesmanId, searchSysUserId) &&
         (!sortOrder || sortOrder.orderId === order.id),
     )
-    const list = pageOf(found, params).map((order) => ({
+    const list = pageOf(matches, params).map((order) => ({
       ...row(order, model),
       gmtCreate: order.time,
       orderType: order.source,
@@ -174,7 +175,7 @@ export const orders: Answers = {
     }
   },
   invaildOrderDock(params, model) {
-    move(orderOf(params, model), [1], 8)
+    changeStatus(orderOf(params, model), [1], 8)
   },
 
   getOrderDetailInfoAlone(params, model) {
@@ -221,8 +222,8 @@ export const orders: Answers = {
   },
   reviewOrderAlone(params, model) {
     const order = orderOf(params, model)
-    move(order, [1], 2)
+    changeStatus(order, [1], 2)
     model.sortOrders.push(sortOrderFor(order, model.sortOrders.at(-1)!.id + 1, locationsOf(model)))
   },
-  invalidOrderAlone: (params, model) => move(orderOf(params, model), [1, 2], 8),
+  invalidOrderAlone: (params, model) => changeStatus(orderOf(params, model), [1, 2], 8),
 }

@@ -2,9 +2,9 @@ import { amountOf, dueOf, paidOf } from '../model/orders.ts'
 import type { Outbound } from '../model/outbounds.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { capital } from '../numerals.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
+import { toCapitalNumerals } from '../numerals.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
 function find(params: Params, model: Model) {
@@ -17,8 +17,8 @@ function find(params: Params, model: Model) {
         time >= startTime &&
         time <= endTime &&
         `${sheetNo} ${customer.businessName}`.includes(keyWord) &&
-        isAny(customer.custNo, custNo) &&
-        isAny(customerId, userId) &&
+        matchesId(customer.custNo, custNo) &&
+        matchesId(customerId, userId) &&
         (!goodsId || lines.some((line) => String(line.goodsId) === goodsId)) &&
         (!order || order.id === orderId)
       )
@@ -27,9 +27,9 @@ function find(params: Params, model: Model) {
 }
 
 export const outboundOf = ({ sheetNo, outSheetNo = sheetNo }: Params, { outbounds }: Model) => {
-  const found = outbounds.find((one) => one.sheetNo === outSheetNo)
-  if (!found) throw new Refuse(400, '出库单不存在')
-  return found
+  const match = outbounds.find((row) => row.sheetNo === outSheetNo)
+  if (!match) throw new ErrorReply(400, '出库单不存在')
+  return match
 }
 
 function describeOutbound(outbound: Outbound, { customers, staff, orders, warehouses }: Model) {
@@ -50,7 +50,7 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
 
 const dockStatus = { 1: '未审核', 2: '已审核', 3: '已作废', 5: '已审核', 6: '已审核' }
 
-function dock(outbound: Outbound, model: Model) {
+function dockRow(outbound: Outbound, model: Model) {
   const { customer, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
   return {
     ...common,
@@ -67,7 +67,7 @@ function dock(outbound: Outbound, model: Model) {
   }
 }
 
-export function alone(outbound: Outbound, model: Model) {
+export function aloneRow(outbound: Outbound, model: Model) {
   const { customer, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
   return {
     ...common,
@@ -92,8 +92,8 @@ export const aloneLines = ({ lines }: Outbound, model: Model) =>
 
 export const outbounds: Answers = {
   getWholesaleOrderInfoListDock(params, model) {
-    const found = find(params, model).filter(({ status }) => names(params.statusStr, status === 1 ? 0 : 1))
-    return { list: pageOf(found, params).map((outbound) => dock(outbound, model)) }
+    const matches = find(params, model).filter(({ status }) => includesCode(params.statusStr, status === 1 ? 0 : 1))
+    return { list: pageOf(matches, params).map((outbound) => dockRow(outbound, model)) }
   },
   getWholesaleOrderDetailInfoDock(params, model) {
     const outbound = outboundOf(params, model)
@@ -101,11 +101,11 @@ export const outbounds: Answers = {
     const customer = model.customers.find(({ id }) => id === outbound.customerId)!
     const paid = order ? paidOf(order) : 0
     return {
-      ...dock(outbound, model),
+      ...dockRow(outbound, model),
       orderWay: 3,
       custLevel: customer.levelId,
       sendAddr: customer.addresses[0]?.detailAddr,
-      realAmountStr: capital(amountOf(outbound)),
+      realAmountStr: toCapitalNumerals(amountOf(outbound)),
       isReceived: paid ? (dueOf(order!) > 0 ? 2 : 1) : 0,
       receivedAmount: paid,
       arrearsAmount: order && dueOf(order),
@@ -120,16 +120,16 @@ export const outbounds: Answers = {
   },
 
   getOutOrderListInfoAlone(params, model) {
-    const found = find(params, model).filter(
-      ({ status, warehouseId }) => names(params.statusStr, status) && isAny(warehouseId, params.warehouseId),
+    const matches = find(params, model).filter(
+      ({ status, warehouseId }) => includesCode(params.statusStr, status) && matchesId(warehouseId, params.warehouseId),
     )
-    return { list: pageOf(found, params).map((outbound) => alone(outbound, model)) }
+    return { list: pageOf(matches, params).map((outbound) => aloneRow(outbound, model)) }
   },
   getOutOrderDetailInfoAlone(params, model) {
     const outbound = outboundOf(params, model)
     const customer = model.customers.find(({ id }) => id === outbound.customerId)!
     return {
-      ...alone(outbound, model),
+      ...aloneRow(outbound, model),
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
       userAddr: customer.addresses[0]?.detailAddr,
       goodsInfoList: aloneLines(outbound, model),

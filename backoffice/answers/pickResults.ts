@@ -1,94 +1,96 @@
-/** What has come of picking: records, what was missing, who did how much, and what lies in the containers. */
+/** Results of picking: records, shortages, reports and the contents of containers. */
 import { amountOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { isRecorded, type SortLine, type SortOrder, shortOf } from '../model/sorting.ts'
+import { isRecorded, missingNum, type SortLine, type SortOrder } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { wanted } from './goods.ts'
-import { describeLine, describeSortOrder, kindsIn, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
+import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 
-const isShort = (line: SortLine) => shortOf(line) > 0
+const isShort = (line: SortLine) => missingNum(line) > 0
 const pickedIn = (lines: SortLine[]) => total(lines.map(({ pickedNum = 0 }) => pickedNum))
 const worthOf = (lines: SortLine[], count: (line: SortLine) => number) =>
   cents(lines.reduce((sum, line) => sum + count(line) * line.price, 0))
 
-/** Orders that were picked with something missing, for which the customer has no money back yet. */
+/** Picked orders with missing goods that haven't been refunded. */
 const variances = (params: Params, model: Model) =>
   sortOrdersIn(params, model).filter(
     ({ pickedTime, lines, orderId }) =>
       pickedTime && lines.some(isShort) && !model.orders.find(({ id }) => id === orderId)!.isShortageRefunded,
   )
 
-function varianceOf(one: SortOrder, model: Model) {
-  const short = one.lines.filter(isShort)
+function varianceOf(sortOrder: SortOrder, model: Model) {
+  const shortLines = sortOrder.lines.filter(isShort)
   return {
-    ...describeSortOrder(one, model),
-    outOfStockCount: kindsIn(short),
-    outOfStockNum: total(short.map(shortOf)),
-    outOfTotalAmount: worthOf(short, shortOf),
+    ...describeSortOrder(sortOrder, model),
+    outOfStockCount: countKinds(shortLines),
+    outOfStockNum: total(shortLines.map(missingNum)),
+    outOfTotalAmount: worthOf(shortLines, missingNum),
   }
 }
 
-/** The lines that were missing, with their goods and their order, for the screens that look after the goods. */
+/** Missing lines with their goods and order, until they are marked as settled. */
 const shortages = (params: Params, model: Model) => {
   const { keyWord = '', promoId, ...times } = params
-  const suits = wanted({ goodsPromoIds: promoId }, model)
-  return sortOrdersIn(times, model).flatMap((one) =>
-    one.lines
-      .map((line) => ({ one, line, goods: model.goods.find(({ id }) => id === line.goodsId)! }))
-      .filter(({ line, goods }) => isShort(line) && !line.isSettled && suits(goods))
-      .filter(({ goods }) => `${one.sheetNo} ${goods.goodsName} ${goods.goodsCode} ${goods.barcode}`.includes(keyWord)),
+  const isMatch = goodsFilter({ goodsPromoIds: promoId }, model)
+  return sortOrdersIn(times, model).flatMap((sortOrder) =>
+    sortOrder.lines
+      .map((line) => ({ sortOrder, line, goods: model.goods.find(({ id }) => id === line.goodsId)! }))
+      .filter(({ line, goods }) => isShort(line) && !line.isSettled && isMatch(goods))
+      .filter(({ goods }) =>
+        `${sortOrder.sheetNo} ${goods.goodsName} ${goods.goodsCode} ${goods.barcode}`.includes(keyWord),
+      ),
   )
 }
 
 const lineOf = (sortId: string, { sortOrders }: Model) =>
   sortOrders.flatMap(({ lines }) => lines).find(({ id }) => String(id) === sortId)!
 
-type Picked = { one: SortOrder; line: SortLine }
+type Picked = { sortOrder: SortOrder; line: SortLine }
 
-/** What a row of the report stands for: a picker's day, goods in a unit, a customer, or an order. */
+/** What the report groups lines by: 1 picker and day, 2 unit of goods, 3 customer, 4 order. */
 const groups: ((picked: Picked) => unknown)[] = [
-  ({ one, line }) => `${line.pickedBy} ${one.time.slice(0, 10)}`,
+  ({ sortOrder, line }) => `${line.pickedBy} ${sortOrder.time.slice(0, 10)}`,
   ({ line }) => line.packId,
-  ({ one }) => one.customerId,
-  ({ one }) => one.id,
+  ({ sortOrder }) => sortOrder.customerId,
+  ({ sortOrder }) => sortOrder.id,
 ]
 
 export const pickResults: Answers = {
   getSortingRecordInfoList: (params, model) => ({
-    list: pageOf(sortOrdersIn(params, model), params).map((one) => ({
-      ...describeSortOrder(one, model),
-      isOutOfStock: one.lines.some(isShort),
-      pickedNum: pickedIn(one.lines),
-      outOfStockNum: total(one.lines.map(shortOf)),
+    list: pageOf(sortOrdersIn(params, model), params).map((sortOrder) => ({
+      ...describeSortOrder(sortOrder, model),
+      isOutOfStock: sortOrder.lines.some(isShort),
+      pickedNum: pickedIn(sortOrder.lines),
+      outOfStockNum: total(sortOrder.lines.map(missingNum)),
     })),
   }),
 
   getSortOrderDiscrepancyInfoList: (params, model) => ({
-    list: pageOf(variances(params, model), params).map((one) => {
-      const { outOfStockNum: outOfNum, ...row } = varianceOf(one, model)
-      return { ...row, pickNum: pickedIn(one.lines), outOfNum }
+    list: pageOf(variances(params, model), params).map((sortOrder) => {
+      const { outOfStockNum: outOfNum, ...row } = varianceOf(sortOrder, model)
+      return { ...row, pickNum: pickedIn(sortOrder.lines), outOfNum }
     }),
   }),
   getSortDifferenceDetailInfo(params, model) {
-    const one = sortOrderOf(params, model)
-    const { pickName: pickerName, ...detail } = varianceOf(one, model)
-    return { ...detail, pickerName, goodsInfoList: one.lines.map((line) => describeLine(one, line, model)) }
+    const sortOrder = sortOrderOf(params, model)
+    const { pickName: pickerName, ...detail } = varianceOf(sortOrder, model)
+    return { ...detail, pickerName, goodsInfoList: sortOrder.lines.map((line) => describeLine(sortOrder, line, model)) }
   },
   sortingRefundAlone({ orderId: sortId }, model) {
-    const one = sortOrderOf({ sortId }, model)
-    const order = model.orders.find(({ id }) => id === one.orderId)!
-    if (order.isShortageRefunded) throw new Refuse(400, '该分拣单已退款')
+    const sortOrder = sortOrderOf({ sortId }, model)
+    const order = model.orders.find(({ id }) => id === sortOrder.orderId)!
+    if (order.isShortageRefunded) throw new ErrorReply(400, '该分拣单已退款')
     order.isShortageRefunded = true
   },
 
   getOutOfGoodsInfoList(params, model) {
-    const found = shortages(params, model)
-    if (params.type === '2') found.reverse()
+    const matches = shortages(params, model)
+    if (params.type === '2') matches.reverse()
     return {
-      list: pageOf(found, params).map(({ one, line, goods }) => ({
-        ...describeLine(one, line, model),
-        sortName: describeSortOrder(one, model).pickName,
+      list: pageOf(matches, params).map(({ sortOrder, line, goods }) => ({
+        ...describeLine(sortOrder, line, model),
+        sortName: describeSortOrder(sortOrder, model).pickName,
         isShelve: goods.isShelve,
       })),
     }
@@ -103,26 +105,26 @@ export const pickResults: Answers = {
 
   getSortingReportInfo(params, model) {
     const { type, keyWord = '', promoId, ...times } = params
-    const suits = wanted({ goodsPromoIds: promoId }, model)
+    const isMatch = goodsFilter({ goodsPromoIds: promoId }, model)
     const rows = new Map<unknown, Picked[]>()
-    for (const one of sortOrdersIn(times, model)) {
-      for (const line of one.lines.filter(isRecorded)) {
-        if (!suits(model.goods.find(({ id }) => id === line.goodsId)!)) continue
-        const name = groups[Number(type) - 1]({ one, line })
-        rows.set(name, [...(rows.get(name) ?? []), { one, line }])
+    for (const sortOrder of sortOrdersIn(times, model)) {
+      for (const line of sortOrder.lines.filter(isRecorded)) {
+        if (!isMatch(model.goods.find(({ id }) => id === line.goodsId)!)) continue
+        const name = groups[Number(type) - 1]({ sortOrder, line })
+        rows.set(name, [...(rows.get(name) ?? []), { sortOrder, line }])
       }
     }
     const all = [...rows.values()].map((picked) => {
-      const [{ one, line }] = picked
+      const [{ sortOrder, line }] = picked
       const lines = picked.map((entry) => entry.line)
       return {
-        ...describeSortOrder(one, model),
-        ...describeLine(one, line, model),
+        ...describeSortOrder(sortOrder, model),
+        ...describeLine(sortOrder, line, model),
         id: undefined,
         pickerName: model.staff.find(({ id }) => id === line.pickedBy)!.name,
-        gmtCreate: one.time.slice(0, 10),
+        gmtCreate: sortOrder.time.slice(0, 10),
         totalAmount: amountOf({ lines }),
-        orderNum: new Set(picked.map((entry) => entry.one)).size,
+        orderNum: new Set(picked.map((entry) => entry.sortOrder)).size,
         sortTotalNum: total(lines.map(({ num }) => num)),
         actualSortNum: pickedIn(lines),
         actualSortAmount: worthOf(lines, ({ pickedNum = 0 }) => pickedNum),
@@ -138,17 +140,17 @@ export const pickResults: Answers = {
   },
 
   getContainerDetailInfoAlone({ containerSheetNo }, model) {
-    for (const one of model.sortOrders) {
-      const container = one.containers.find(({ containerNo }) => containerNo === containerSheetNo)
+    for (const sortOrder of model.sortOrders) {
+      const container = sortOrder.containers.find(({ containerNo }) => containerNo === containerSheetNo)
       if (!container) continue
       const { containerNo, goods } = container
       const goodsInfo = goods.map(({ lineId, num }) => ({
-        ...describeLine(one, one.lines.find(({ id }) => id === lineId)!, model),
+        ...describeLine(sortOrder, sortOrder.lines.find(({ id }) => id === lineId)!, model),
         reviewNum: num,
       }))
       const goodsTotalCount = total(goods.map(({ num }) => num))
       return { containerInfo: { containerNo, goodsTypeCount: goods.length, goodsTotalCount }, goodsInfo }
     }
-    throw new Refuse(400, '没有找到该容器')
+    throw new ErrorReply(400, '没有找到该容器')
   },
 }

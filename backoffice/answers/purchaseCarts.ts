@@ -1,37 +1,37 @@
-import { type Cart, type CartLine, cartOf, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
 import { type Goods, stockOf } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import type { PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { wanted } from './goods.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id === Number(id))!
+const goodsOf = ({ goods }: Model, id: unknown) => goods.find((item) => item.id === Number(id))!
 
-/** Whose cart a request means: 3 what is bought of a supplier, 4 what goes back to him. */
-type Kind = 3 | 4
+/** 3 purchase, 4 purchase return. */
+type CartType = 3 | 4
 
-/** Connected companies name supplier and warehouse by their numbers. */
-export function supplierCart(type: Kind, params: Params, { carts, suppliers, warehouses }: Model) {
+/** Connected companies send the numbers of supplier and warehouse instead of their ids. */
+export function supplierCart(type: CartType, params: Params, { carts, suppliers, warehouses }: Model) {
   const { companyId, branchNo, supcustNo = branchNo, supplierId, outSupplierId = supplierId } = params
   const supplier = suppliers.find(({ id, no }) => no === supcustNo || id === Number(outSupplierId))
   const warehouse = warehouses.find(({ id, no }) => no === params.warehouseNo || id === Number(params.warehouseId))
   const key = { companyId, userId: Number(params.interceptSysUserId), partnerId: supplier?.id ?? 0 }
   const stockInType = params.type && Number(params.type)
-  return cartOf(carts, { type, stockInType, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
+  return getCart(carts, { type, stockInType, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
 }
 
-/** A unit as the cart holds it, or as it could come into it. */
+/** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
 function lineOf(cart: Cart, goods: Goods, packId: number): CartLine {
-  const held = cart.lines.find((line) => line.packId === packId)
+  const cartLine = cart.lines.find((line) => line.packId === packId)
   const price = goods.packs.find((pack) => pack.id === packId)!.inPrice
-  return held ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  return cartLine ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
 }
 
-/** What all these companies tell about goods, in a cart or offered for it. */
+/** Fields that goods have in all carts and goods lists. */
 function describe(goods: Goods, cart: Cart, { warehouseNo, warehouseId }: Params, { remarks }: Model) {
   const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, isSpecification } = goods
   const key = remarkKey({ userId: cart.partnerId, goodsId, type: cart.type, warehouseNo, warehouseId })
@@ -46,7 +46,7 @@ function describe(goods: Goods, cart: Cart, { warehouseNo, warehouseId }: Params
   }
 }
 
-type Face = (goods: Goods, cart: Cart, params: Params, model: Model) => Record<string, unknown>
+type GoodsFormatter = (goods: Goods, cart: Cart, params: Params, model: Model) => Record<string, unknown>
 
 const dockLines = (goods: Goods, cart: Cart) =>
   goods.packs.map(({ id, unit }) => {
@@ -54,29 +54,29 @@ const dockLines = (goods: Goods, cart: Cart) =>
     return { id, goodsId: goods.id, unitNo: unit, goodsNum: num, goodsPrice: price.toFixed(2) }
   })
 
-const dockGoods: Face = (goods, cart, params, model) => ({
+const dockGoods: GoodsFormatter = (goods, cart, params, model) => ({
   ...describe(goods, cart, params, model),
   imageUrl: goods.imageUrl,
   newPurchaseWarehousingBucketResDTOList: dockLines(goods, cart).map(({ id, ...line }) => ({ ...line, packId: id })),
 })
 
-const dockOffer: Face = (goods, cart, params, model) => ({
+const dockOffer: GoodsFormatter = (goods, cart, params, model) => ({
   ...describe(goods, cart, params, model),
   imageUrl: goods.imageUrl,
   goodsUnit: goods.packs[0].unit,
   goodsPackResDTOList: dockLines(goods, cart).map((line, index) => ({
     ...line,
-    goodsPrice: goods.packs[index].inPrice.toFixed(2), // whatever has been agreed on
+    goodsPrice: goods.packs[index].inPrice.toFixed(2), // not the price in the cart
   })),
 })
 
-/** The specifications of some goods have one unit, and differ in their values. */
-export function aloneLines({ id: goodsId, packs, isSpecification, unit: common }: Goods, { purchases }: Model) {
+/** Specifications share the unit of their goods and differ in `smallNameList`. */
+export function aloneLines({ id: goodsId, packs, isSpecification, unit: commonUnit }: Goods, { purchases }: Model) {
   return packs.map(({ id: packId, unit, factor, inPrice }) => ({
     goodsId,
     packId,
     isSpecification,
-    goodsUnit: isSpecification ? common : unit,
+    goodsUnit: isSpecification ? commonUnit : unit,
     smallNameList: isSpecification ? [unit] : null,
     unitFactor: factor,
     inPrice,
@@ -88,8 +88,8 @@ export function aloneLines({ id: goodsId, packs, isSpecification, unit: common }
   }))
 }
 
-/** The lines of a cart have numbers in the order in which they came. */
-const aloneGoods: Face = (goods, cart, params, model) => {
+/** `bucketId` is the line's position in the cart. */
+const aloneGoods: GoodsFormatter = (goods, cart, params, model) => {
   const lines = aloneLines(goods, model).map((line) => {
     const { num, price } = lineOf(cart, goods, line.packId)
     const bucketId = 70000 + cart.lines.findIndex(({ packId }) => packId === line.packId)
@@ -104,7 +104,7 @@ const aloneGoods: Face = (goods, cart, params, model) => {
 }
 
 const aloneOffer =
-  (count: 'purchaseNum' | 'goodsNum'): Face =>
+  (count: 'purchaseNum' | 'goodsNum'): GoodsFormatter =>
   (goods, cart, params, model) => {
     const { isSpecification, packs, imageUrl, isShelve, size } = goods
     const stock = stockOf(goods, cart.warehouseId)
@@ -131,29 +131,29 @@ const aloneOffer =
     }
   }
 
-/** The goods of a cart, one page or all, in the order in which they came into it. */
+/** The goods in the cart, in the order they were added. */
 const list =
-  (type: Kind, face: Face): Answer =>
+  (type: CartType, format: GoodsFormatter): Answer =>
   (params, model) => {
     const cart = supplierCart(type, params, model)
-    const goods = pageOf(goodsIn(cart), params).map((id) => face(goodsOf(model, id), cart, params, model))
+    const goods = pageOf(goodsIn(cart), params).map((id) => format(goodsOf(model, id), cart, params, model))
     return { list: goods, ...totalsOf(cart), commodityUnit: 1 }
   }
 
 const totals =
-  (type: Kind): Answer =>
+  (type: CartType): Answer =>
   (params, model) =>
     totalsOf(supplierCart(type, params, model))
 
 const remove =
-  (type: Kind): Answer =>
+  (type: CartType): Answer =>
   (params, model) => {
     const cart = supplierCart(type, params, model)
     cart.lines = cart.lines.filter((line) => line.goodsId !== Number(params.goodsId))
   }
 
 const change =
-  (type: Kind): Answer =>
+  (type: CartType): Answer =>
   (params, model) => {
     const { goodsId, packId, number, goodsNum = number, goodsPrice } = params
     const cart = supplierCart(type, params, model)
@@ -162,20 +162,20 @@ const change =
     if (!cart.lines.includes(line)) cart.lines.push(line)
   }
 
-/** The goods of a supplier, or of all. */
-function offered(type: Kind, face: Face, params: Params, model: Model) {
-  const found = model.goods.filter(wanted(params, model))
+/** Goods that can be added to the cart. */
+function searchGoods(type: CartType, format: GoodsFormatter, params: Params, model: Model) {
+  const matches = model.goods.filter(goodsFilter(params, model))
   const cart = supplierCart(type, params, model)
-  return pageOf(found, params).map((goods) => face(goods, cart, params, model))
+  return pageOf(matches, params).map((goods) => format(goods, cart, params, model))
 }
 
-/** Puts the goods with a bar code into the cart. A word of their names may mean several. */
+/** Adds the goods with a barcode to the cart. For a part of a name, the user chooses from a list (status 300). */
 const scan =
-  (type: Kind, face: Face, unitsOf: (offer: Params) => Params[]): Answer =>
+  (type: CartType, format: GoodsFormatter, unitsOf: (offer: Params) => Params[]): Answer =>
   (params, model) => {
     const cart = supplierCart(type, params, model)
-    const own = model.goods.filter(({ supplierId }) => supplierId === cart.partnerId)
-    for (const goods of own) {
+    const supplierGoods = model.goods.filter(({ supplierId }) => supplierId === cart.partnerId)
+    for (const goods of supplierGoods) {
       const pack = goods.packs.find(({ barcode }) => barcode === params.barcode)
       if (!pack) continue
       const line = lineOf(cart, goods, pack.id)
@@ -183,26 +183,26 @@ const scan =
       if (!cart.lines.includes(line)) cart.lines.push(line)
       return
     }
-    const named = own.filter(({ goodsName }) => goodsName.includes(params.barcode))
-    if (!named.length) throw new Refuse(400, '没有找到该商品')
-    const choices = named.map((goods) => {
-      const offer = face(goods, cart, params, model)
+    const nameMatches = supplierGoods.filter(({ goodsName }) => goodsName.includes(params.barcode))
+    if (!nameMatches.length) throw new ErrorReply(400, '没有找到该商品')
+    const choices = nameMatches.map((goods) => {
+      const offer = format(goods, cart, params, model)
       const [{ id, specificationId = id, packId = specificationId, purchaseNum, ...unit }] = unitsOf(offer)
       return { ...unit, ...offer, packId, number: purchaseNum, goodsImageUrl: goods.imageUrl }
     })
-    throw new Refuse(300, '请选择商品', choices)
+    throw new ErrorReply(300, '请选择商品', choices)
   }
 
-/** Makes an order, or a return, of what the app sent, and empties the cart. */
-function create(type: Kind, params: Params, lines: Params[], discount: number, model: Model) {
+/** Creates a purchase or purchase return and empties the cart. */
+function create(type: CartType, params: Params, lines: Params[], discount: number, model: Model) {
   const cart = supplierCart(type, params, model)
-  if (!lines.length) throw new Refuse(400, '购物车中没有商品')
+  if (!lines.length) throw new ErrorReply(400, '购物车中没有商品')
   const documents = type === 3 ? model.purchases : model.purchaseReturns
   const id = documents.at(-1)!.id + 7
-  const time = stamp()
+  const time = formatTime()
   const document = {
     id,
-    sheetNo: numberOf(type === 3 ? 'CG' : 'CT', time, id),
+    sheetNo: documentNumber(type === 3 ? 'CG' : 'CT', time, id),
     time,
     supplierId: cart.partnerId,
     warehouseId: cart.warehouseId,
@@ -210,7 +210,7 @@ function create(type: Kind, params: Params, lines: Params[], discount: number, m
     status: 1,
     warehousingType: 0,
     remark: params.remark,
-    lines: linesOf(lines, id),
+    lines: toPurchaseLines(lines, id),
     discount,
   }
   documents.push(document)
@@ -218,9 +218,9 @@ function create(type: Kind, params: Params, lines: Params[], discount: number, m
   return document
 }
 
-/** The lines of a document, as the app names them. Those that it had before keep their ids. */
-export const linesOf = (sent: Params[], documentId: number): PurchaseLine[] =>
-  sent.map(({ id, goodsId, packId, purchaseNum, refundNum = purchaseNum, purchasePrice, ...line }, index) => ({
+/** Converts the lines that the app sends. Existing lines keep their ids. */
+export const toPurchaseLines = (rows: Params[], documentId: number): PurchaseLine[] =>
+  rows.map(({ id, goodsId, packId, purchaseNum, refundNum = purchaseNum, purchasePrice, ...line }, index) => ({
     id: Number(id ?? documentId * 100 + index + 50),
     goodsId: Number(goodsId),
     packId: Number(packId),
@@ -231,7 +231,7 @@ export const linesOf = (sent: Params[], documentId: number): PurchaseLine[] =>
   }))
 
 const createAlone =
-  (type: Kind): Answer =>
+  (type: CartType): Answer =>
   (params, model) => {
     const { purchaseGoodsInfoList, refundPurchaseGoodsInfoList = purchaseGoodsInfoList, businessDiscount } = params
     const order = create(type, params, refundPurchaseGoodsInfoList ?? [], Number(businessDiscount), model)
@@ -248,7 +248,7 @@ export const purchaseCarts: Answers = {
   getNewPurchaseWarehousingBucketListSumm: totals(3),
   updateNewPurchaseWarehousingBucket: change(3),
   deleteNewPurchaseWarehousingBucket: remove(3),
-  getNewPurchaseWarehousingGoodsInfoList: (params, model) => offered(3, dockOffer, params, model),
+  getNewPurchaseWarehousingGoodsInfoList: (params, model) => searchGoods(3, dockOffer, params, model),
   scanAddNewPurchaseWarehousingBucket: scan(3, dockOffer, (offer) => offer.goodsPackResDTOList),
   getSubmitGoodsInfoDetail(params, model) {
     const cart = supplierCart(3, params, model)
@@ -256,35 +256,37 @@ export const purchaseCarts: Answers = {
     const goods = goodsIn(cart).map((id) => ({ imageUrl: goodsOf(model, id).imageUrl }))
     return { list: goods, purchaseAmount: totalAmount, goodsVarietyNum: typeCount, goodsAllNum: totalNum }
   },
-  /** The service makes the lines of the cart itself. Here `branchNo` is the warehouse's. */
+  /** The app sends no lines: they are taken from the cart. `branchNo` is the number of the warehouse here. */
   createNewPurchaseWarehousingOrder({ branchNo: warehouseNo, ...params }, model) {
     const key = { ...params, warehouseNo }
     const cart = supplierCart(3, key, model)
     const lines = cart.lines.filter(({ num }) => num)
     const discount = cents(Number(totalsOf(cart).totalAmount) - Number(params.actualPurchaseAmount))
-    const sent = lines.map(({ num, price, ...line }) => ({ ...line, purchaseNum: num, purchasePrice: price }))
-    return create(3, key, sent, discount, model).sheetNo
+    const rows = lines.map(({ num, price, ...line }) => ({ ...line, purchaseNum: num, purchasePrice: price }))
+    return create(3, key, rows, discount, model).sheetNo
   },
 
   getPurchaseBucketInfoAlone: list(3, aloneGoods),
   getPurchaseBucketTotalDataInfoAlone: totals(3),
   changePurchaseGoodsBucketInfoAlone: change(3),
   deletePurchaseBucketInfoAlone: remove(3),
-  getPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer('purchaseNum'), params, model) }),
+  getPurchaseGoodsInfoAlone: (params, model) => ({ list: searchGoods(3, aloneOffer('purchaseNum'), params, model) }),
   createPurchaseOrderAlone: createAlone(3),
 
   getInWarehouseBucketInfoAlone: list(3, aloneGoods),
   getInWarehouseBucketInfoAloneSummary: totals(3),
   changeInWarehouseGoodsBucketInfoAlone: change(3),
   deleteInWarehouseBucketInfoAlone: remove(3),
-  getInWarehouseGoodsInfoAlone: (params, model) => ({ list: offered(3, aloneOffer('goodsNum'), params, model) }),
+  getInWarehouseGoodsInfoAlone: (params, model) => ({ list: searchGoods(3, aloneOffer('goodsNum'), params, model) }),
 
   getRefundPurchaseBucketInfoAlone: list(4, aloneGoods),
   getNewRefundPurchaseWarehousingBucketListSumm: totals(4),
   getRefundPurchaseBucketTotalDataInfoAlone: totals(4),
   changeRefundPurchaseGoodsBucketInfoAlone: change(4),
   deleteRefundPurchaseBucketInfoAlone: remove(4),
-  getRefundPurchaseGoodsInfoAlone: (params, model) => ({ list: offered(4, aloneOffer('purchaseNum'), params, model) }),
+  getRefundPurchaseGoodsInfoAlone: (params, model) => ({
+    list: searchGoods(4, aloneOffer('purchaseNum'), params, model),
+  }),
   scanAddRefundPurchaseGoodsInfoAlone: scan(
     4,
     aloneOffer('purchaseNum'),

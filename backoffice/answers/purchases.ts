@@ -2,22 +2,22 @@ import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { capital } from '../numerals.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
-import { aloneLines, linesOf } from './purchaseCarts.ts'
+import { toCapitalNumerals } from '../numerals.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
+import { aloneLines, toPurchaseLines } from './purchaseCarts.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!
 
 export function purchaseOf({ purchases }: Model, { sheetNo }: Params) {
-  const found = purchases.find((purchase) => purchase.sheetNo === sheetNo)
-  if (!found) throw new Refuse(400, '采购单不存在')
-  return found
+  const match = purchases.find((purchase) => purchase.sheetNo === sheetNo)
+  if (!match) throw new ErrorReply(400, '采购单不存在')
+  return match
 }
 
 const labels = ['', '待审核', '待入库', '已终止', '已完成', '已作废', '已退货']
 
-/** The app takes an order for partly received by another status than one whose goods are all to come. */
+/** The app expects status 4 for a partly received order. */
 const statusOf = ({ status, lines }: Purchase) => (status === 2 && lines.some((line) => line.inNum) ? 4 : status)
 
 export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine, { goods: all }: Model) {
@@ -45,14 +45,14 @@ export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: Purch
   }
 }
 
-/** The goods of an order as a cart has them, with all their units, so that the app can change it. */
+/** The lines of an order in the format of a cart, for editing. */
 export function editListOf(lines: PurchaseLine[], model: Model) {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
     const goods = find(model.goods, goodsId)
     const { goodsName, goodsCode, barcode, imageUrl, isSpecification } = goods
     const units = aloneLines(goods, model).flatMap((unit) => {
-      const held = lines.find(({ packId }) => packId === unit.packId)
-      return held ? [{ ...unit, id: held.id, number: held.num, goodsPrice: held.price.toFixed(2) }] : []
+      const line = lines.find(({ packId }) => packId === unit.packId)
+      return line ? [{ ...unit, id: line.id, number: line.num, goodsPrice: line.price.toFixed(2) }] : []
     })
     return {
       goodsId,
@@ -68,86 +68,90 @@ export function editListOf(lines: PurchaseLine[], model: Model) {
   })
 }
 
-/** Purchases, or what went back, of a time and from a supplier, the newest first. */
-function listed(all: Purchase[], params: Params, { suppliers, warehouses }: Model) {
+/** Filters purchases or purchase returns, newest first. */
+function filterDocuments(all: Purchase[], params: Params, { suppliers, warehouses }: Model) {
   const { startTime = '', endTime = '9', keyWord = '', supplierId, supplierNo, warehouseId, branchNo } = params
-  const found = all
-    .filter((one) => {
-      const supplier = find(suppliers, one.supplierId)
+  const matches = all
+    .filter((document) => {
+      const supplier = find(suppliers, document.supplierId)
       return (
-        one.time >= startTime &&
-        one.time <= endTime &&
-        `${one.sheetNo} ${supplier.name}`.includes(keyWord) &&
-        isAny(supplier.id, supplierId) &&
-        isAny(supplier.no, supplierNo) &&
-        isAny(one.warehouseId, warehouseId) &&
-        isAny(find(warehouses, one.warehouseId).no, branchNo) &&
-        names(params.orderStatusStr, one.status)
+        document.time >= startTime &&
+        document.time <= endTime &&
+        `${document.sheetNo} ${supplier.name}`.includes(keyWord) &&
+        matchesId(supplier.id, supplierId) &&
+        matchesId(supplier.no, supplierNo) &&
+        matchesId(document.warehouseId, warehouseId) &&
+        matchesId(find(warehouses, document.warehouseId).no, branchNo) &&
+        includesCode(params.orderStatusStr, document.status)
       )
     })
     .reverse()
-  return pageOf(found, params).map((one) => ({
-    one,
-    id: one.id,
-    sheetNo: one.sheetNo,
-    supplierName: find(suppliers, one.supplierId).name,
-    warehouseName: find(warehouses, one.warehouseId).name,
-    payStatus: one.status === 4 ? 3 : 1,
-    gmtPurchase: one.time,
+  return pageOf(matches, params).map((document) => ({
+    document,
+    id: document.id,
+    sheetNo: document.sheetNo,
+    supplierName: find(suppliers, document.supplierId).name,
+    warehouseName: find(warehouses, document.warehouseId).name,
+    payStatus: document.status === 4 ? 3 : 1,
+    gmtPurchase: document.time,
   }))
 }
 
-/** Connected companies tell a void order by a flag of its own. */
+/** Connected companies have a separate flag for void orders. */
 const approvalOf = ({ status }: Purchase) => ({
   approveFlag: status === 5 ? null : status === 1 ? '0' : '1',
   delFlag: status === 5 ? 1 : 0,
 })
 
-/** A document is decided on once. */
-export function decide<Document extends { id: number; status: number }>(all: Document[], id: string, status: number) {
-  const found = find(all, Number(id))
-  if (found.status !== 1) throw new Refuse(400, '单据状态已变更，请刷新后重试')
-  found.status = status
-  return found
+/** Approves or rejects a document. Refused if that has already happened. */
+export function finishReview<Document extends { id: number; status: number }>(
+  all: Document[],
+  id: string,
+  status: number,
+) {
+  const document = find(all, Number(id))
+  if (document.status !== 1) throw new ErrorReply(400, '单据状态已变更，请刷新后重试')
+  document.status = status
+  return document
 }
 
 const total = (lines: PurchaseLine[]) => lines.reduce((sum, { num }) => sum + num, 0)
 
 export const purchases: Answers = {
   getPurchaseOrderListInfoDock: (params, model) => ({
-    list: listed(model.purchases, params, model)
-      .filter(({ one }) => names(params.approveFlagStr, one.status === 1 ? 0 : 1))
-      .map(({ one, supplierName, warehouseName, gmtPurchase, sheetNo }) => ({
+    list: filterDocuments(model.purchases, params, model)
+      .filter(({ document }) => includesCode(params.approveFlagStr, document.status === 1 ? 0 : 1))
+      .map(({ document, supplierName, warehouseName, gmtPurchase, sheetNo }) => ({
         sheetNo,
         supName: supplierName,
         branchName: warehouseName,
         operDate: gmtPurchase,
-        totalAmount: amountOf(one).toFixed(2),
-        ...approvalOf(one),
+        totalAmount: amountOf(document).toFixed(2),
+        ...approvalOf(document),
       })),
   }),
   getPurchaseOrderListAlone: (params, model) => ({
-    list: listed(model.purchases, params, model).map(({ one, ...row }) => ({
+    list: filterDocuments(model.purchases, params, model).map(({ document, ...row }) => ({
       ...row,
-      sheetStatusStr: labels[one.status],
-      purchaseAmount: amountOf({ lines: one.lines }),
-      goodsTypeNum: one.lines.length,
+      sheetStatusStr: labels[document.status],
+      purchaseAmount: amountOf({ lines: document.lines }),
+      goodsTypeNum: document.lines.length,
     })),
   }),
-  reviewPurchaseOrderAlone: ({ purchaseOrderId }, model) => decide(model.purchases, purchaseOrderId, 2),
-  invalidPurchaseOrderAlone: ({ purchaseOrderId }, model) => decide(model.purchases, purchaseOrderId, 5),
+  reviewPurchaseOrderAlone: ({ purchaseOrderId }, model) => finishReview(model.purchases, purchaseOrderId, 2),
+  invalidPurchaseOrderAlone: ({ purchaseOrderId }, model) => finishReview(model.purchases, purchaseOrderId, 5),
 
   getRefundPurchaseOrderListAlone: (params, model) => ({
-    list: listed(model.purchaseReturns, params, model).map(({ one, ...row }) => ({
+    list: filterDocuments(model.purchaseReturns, params, model).map(({ document, ...row }) => ({
       ...row,
-      sheetStatus: one.status,
-      totalAmount: amountOf(one),
-      remark: one.remark || null,
-      gmtCreate: one.time,
+      sheetStatus: document.status,
+      totalAmount: amountOf(document),
+      remark: document.remark || null,
+      gmtCreate: document.time,
     })),
   }),
-  reviewRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => decide(model.purchaseReturns, id, 2),
-  invalidRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => decide(model.purchaseReturns, id, 3),
+  reviewRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => finishReview(model.purchaseReturns, id, 2),
+  invalidRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => finishReview(model.purchaseReturns, id, 3),
 
   getPurchaseOrderDetailInfoAlone(params, model) {
     const order = purchaseOf(model, params)
@@ -171,7 +175,7 @@ export const purchases: Answers = {
       purchaseAmount: amountOf({ lines: order.lines }),
       businessDiscount: discount,
       remark,
-      totalAmountStr: capital(amountOf({ lines: order.lines })),
+      totalAmountStr: toCapitalNumerals(amountOf({ lines: order.lines })),
       purchaseTotalNum: total(order.lines),
       goodsInfoList: order.lines.map((line) => lineOf(line, model)),
       editList: editListOf(order.lines, model),
@@ -194,8 +198,8 @@ export const purchases: Answers = {
     }
   },
   getRefundPurchaseOrderDetailInfoAlone({ sheetNo }, model) {
-    const order = model.purchaseReturns.find((one) => one.sheetNo === sheetNo)
-    if (!order) throw new Refuse(400, '退货单不存在')
+    const order = model.purchaseReturns.find((row) => row.sheetNo === sheetNo)
+    if (!order) throw new ErrorReply(400, '退货单不存在')
     return {
       id: order.id,
       sheetNo,
@@ -206,7 +210,7 @@ export const purchases: Answers = {
       remark: order.remark,
       gmtRefund: order.time,
       totalAmount: amountOf(order),
-      totalAmountStr: capital(amountOf(order)),
+      totalAmountStr: toCapitalNumerals(amountOf(order)),
       refundTotalNum: total(order.lines),
       goodsInfoList: order.lines.map((line) => {
         const { purchasePrice, purchaseNum, ...rest } = lineOf(line, model)
@@ -216,8 +220,8 @@ export const purchases: Answers = {
   },
   updatePurchaseOrderAlone({ id, supplierId, remark, businessDiscount, purchaseGoodsInfoList }, model) {
     const order = find(model.purchases, Number(id))
-    if (order.status !== 1) throw new Refuse(400, '采购单已审核')
-    const lines = linesOf(purchaseGoodsInfoList ?? [], order.id)
+    if (order.status !== 1) throw new ErrorReply(400, '采购单已审核')
+    const lines = toPurchaseLines(purchaseGoodsInfoList ?? [], order.id)
     Object.assign(order, { supplierId: Number(supplierId), remark, discount: Number(businessDiscount), lines })
   },
 }

@@ -1,31 +1,31 @@
 import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { daysSince, stamp } from '../model/time.ts'
+import { daysSince, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
 
-/** The customers who owe something, with their unpaid orders and their last payment. */
+/** Customers with unpaid orders, and their last payment. */
 function debtors(params: Params, { customers, orders, staff, warehouses }: Model) {
   const { keyWord = '', statusStr, userOrigin, custLevel, LevelId = custLevel, warehouseId, branchNo } = params
   return customers.flatMap((customer) => {
-    const own = orders.filter((order) => order.customerId === customer.id)
-    const unpaid = own.filter((order) => dueOf(order) > 0)
+    const ownOrders = orders.filter((order) => order.customerId === customer.id)
+    const unpaid = ownOrders.filter((order) => dueOf(order) > 0)
     const salesman = staff.find(({ id }) => id === customer.salesmanId)!
-    const isWanted =
+    const isMatch =
       unpaid.length &&
       `${customer.businessName} ${customer.realName} ${customer.mobile}`.includes(keyWord) &&
-      names(statusStr, customer.status) &&
-      names(userOrigin, customer.origin) &&
-      isAny(customer.levelId, LevelId) &&
-      isAny(customer.warehouseId, warehouseId) &&
-      isAny(warehouses.find(({ id }) => id === customer.warehouseId)!.no, branchNo) &&
-      isAny(salesman.id, params.searchSysUserId) &&
-      isAny(salesman.businessCode, params.businessCode)
-    if (!isWanted) return []
-    const payments = own.flatMap((order) => order.payments).sort((one, other) => one.time.localeCompare(other.time))
+      includesCode(statusStr, customer.status) &&
+      includesCode(userOrigin, customer.origin) &&
+      matchesId(customer.levelId, LevelId) &&
+      matchesId(customer.warehouseId, warehouseId) &&
+      matchesId(warehouses.find(({ id }) => id === customer.warehouseId)!.no, branchNo) &&
+      matchesId(salesman.id, params.searchSysUserId) &&
+      matchesId(salesman.businessCode, params.businessCode)
+    if (!isMatch) return []
+    const payments = ownOrders.flatMap((order) => order.payments).sort((a, b) => a.time.localeCompare(b.time))
     const row = {
       custNo: customer.custNo,
       userId: customer.id,
@@ -40,19 +40,19 @@ function debtors(params: Params, { customers, orders, staff, warehouses }: Model
   })
 }
 
-const sumOf = (found: ReturnType<typeof debtors>) => total(found.map(({ row }) => row.arrearsAmount))
+const sumOf = (rows: ReturnType<typeof debtors>) => total(rows.map(({ row }) => row.arrearsAmount))
 
 function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { staff }: Model) {
   const unpaid = orders.filter((order) => dueOf(order) > 0)
-  const found = unpaid.filter((order) => {
+  const matches = unpaid.filter((order) => {
     const { name } = staff.find(({ id }) => id === order.salesmanId)!
     return `${order.sheetNo} ${name}`.includes(keyWord)
   })
   return {
     totalAmount: total(orders.map(amountOf)),
     arrearsAmount: total(unpaid.map(dueOf)),
-    totalCount: found.length,
-    page: pageOf(found.reverse(), { pageNum, pageSize }).map((order) => ({
+    totalCount: matches.length,
+    page: pageOf(matches.reverse(), { pageNum, pageSize }).map((order) => ({
       order,
       saleManName: staff.find(({ id }) => id === order.salesmanId)!.name,
       amountReceivable: amountOf(order).toFixed(2),
@@ -60,49 +60,51 @@ function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { s
   }
 }
 
-function pay(order: Order, amount: number, payWay: unknown, accountId: unknown, time = stamp()) {
+function pay(order: Order, amount: number, payWay: unknown, accountId: unknown, time = formatTime()) {
   const { payments, salesmanId } = order
   payments.push({ time, amount, payWay: Number(payWay), accountId: Number(accountId ?? 501), operatorId: salesmanId })
 }
 
 const orderOf = ({ orders }: Model, sheetNo: string) => {
-  const found = orders.find((order) => order.sheetNo === sheetNo)
-  if (!found) throw new Refuse(400, '订单不存在')
-  return found
+  const match = orders.find((order) => order.sheetNo === sheetNo)
+  if (!match) throw new ErrorReply(400, '订单不存在')
+  return match
 }
 
 export const receivables: Answers = {
   getCurrentAccountInfoListDock(params, model) {
-    const found = debtors(params, model)
-    const list = pageOf(found, params).map(({ customer, last, row }) => ({
+    const matches = debtors(params, model)
+    const list = pageOf(matches, params).map(({ customer, last, row }) => ({
       ...row,
       custLevel: customer.levelId,
       creditAmt: 5000,
       gmtPay: last?.time,
       paidAmount: last?.amount,
     }))
-    return { arrearsTotalAmount: sumOf(found), arrearsCustNum: found.length, list }
+    return { arrearsTotalAmount: sumOf(matches), arrearsCustNum: matches.length, list }
   },
   getCurrentAccountInfoListAlone(params, model) {
-    const found = debtors(params, model)
-    const list = pageOf(found, params).map(({ customer, last, row }) => ({
+    const matches = debtors(params, model)
+    const list = pageOf(matches, params).map(({ customer, last, row }) => ({
       ...row,
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
       balance: null,
       gmtReceipt: last?.time,
       receiptAmount: last?.amount,
     }))
-    return { arrearsTotalAmount: sumOf(found), arrearsUserNum: found.length, list }
+    return { arrearsTotalAmount: sumOf(matches), arrearsUserNum: matches.length, list }
   },
 
   getCurrentAccountInfoByCustDock(params, model) {
     const customer = model.customers.find(({ custNo }) => custNo === params.custNo)!
     const outbound = model.outbounds.find(({ sheetNo }) => sheetNo === params.wholesaleSheetNo)
-    const own = model.orders.filter(
+    const ownOrders = model.orders.filter(
       ({ id, sheetNo, customerId }) =>
-        customerId === customer?.id && isAny(sheetNo, params.orderSheetNo) && (!outbound || outbound.orderId === id),
+        customerId === customer?.id &&
+        matchesId(sheetNo, params.orderSheetNo) &&
+        (!outbound || outbound.orderId === id),
     )
-    const { page, totalCount, ...sums } = debts(own, params, model)
+    const { page, totalCount, ...sums } = debts(ownOrders, params, model)
     const list = page.map(({ order, ...row }) => ({
       ...row,
       sheetNo: model.outbounds.find(({ orderId }) => orderId === order.id)?.sheetNo ?? order.sheetNo,
@@ -113,8 +115,8 @@ export const receivables: Answers = {
     return { ...sums, list }
   },
   getUserArrearsDocumentsInfoAlone(params, model) {
-    const own = model.orders.filter(({ customerId }) => String(customerId) === params.userId)
-    const { page, ...sums } = debts(own, params, model)
+    const ownOrders = model.orders.filter(({ customerId }) => String(customerId) === params.userId)
+    const { page, ...sums } = debts(ownOrders, params, model)
     const list = page.map(({ order, ...row }) => ({
       ...row,
       sheetNo: order.sheetNo,

@@ -1,9 +1,9 @@
 import { amountOf } from '../model/orders.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { capital } from '../numerals.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
+import { toCapitalNumerals } from '../numerals.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
 type Refund = Model['refunds'][number]
@@ -12,19 +12,19 @@ const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find
 
 function list(params: Params, { refunds, customers }: Model) {
   const { startTime = '', endTime = '9', keyWord = '', statusStr, userId, warehouseId, goodsId } = params
-  const found = refunds
+  const matches = refunds
     .filter(
       (refund) =>
         refund.time >= startTime &&
         refund.time <= endTime &&
         `${refund.refundOrderNo} ${find(customers, refund.customerId).businessName}`.includes(keyWord) &&
-        names(statusStr, refund.status) &&
-        isAny(refund.customerId, userId) &&
-        isAny(refund.warehouseId, warehouseId) &&
+        includesCode(statusStr, refund.status) &&
+        matchesId(refund.customerId, userId) &&
+        matchesId(refund.warehouseId, warehouseId) &&
         (!goodsId || refund.lines.some((line) => String(line.goodsId) === goodsId)),
     )
     .reverse()
-  return pageOf(found, params)
+  return pageOf(matches, params)
 }
 
 function describeRefund(refund: Refund, model: Model) {
@@ -46,7 +46,7 @@ function describeRefund(refund: Refund, model: Model) {
   }
 }
 
-function dock(refund: Refund, model: Model) {
+function dockRow(refund: Refund, model: Model) {
   const { customer, salesman, warehouse, amount, kinds, pieces, ...common } = describeRefund(refund, model)
   return {
     ...common,
@@ -62,7 +62,7 @@ function dock(refund: Refund, model: Model) {
   }
 }
 
-function alone(refund: Refund, model: Model) {
+function aloneRow(refund: Refund, model: Model) {
   const { customer, salesman, warehouse, amount, kinds, pieces, ...common } = describeRefund(refund, model)
   return {
     ...common,
@@ -77,7 +77,7 @@ function alone(refund: Refund, model: Model) {
     typeCount: kinds,
     refundNum: pieces,
     isEdit: refund.status === 1,
-    totalAmountStr: capital(amount),
+    totalAmountStr: toCapitalNumerals(amount),
     refundTotalNum: pieces,
   }
 }
@@ -90,16 +90,16 @@ const linesOf = (refund: Refund, model: Model) =>
   }))
 
 function refundOf({ refunds }: Model, number: string) {
-  const found = refunds.find(({ refundOrderNo }) => refundOrderNo === number)
-  if (!found) throw new Refuse(400, '退货单不存在')
-  return found
+  const match = refunds.find(({ refundOrderNo }) => refundOrderNo === number)
+  if (!match) throw new ErrorReply(400, '退货单不存在')
+  return match
 }
 
-/** Decides on an order once. What came back is in stock again. */
-function decide(id: string, status: 2 | 3, { refunds, goods }: Model) {
+/** Approves (2) or rejects (3) a return. Approved goods are added to the stock. */
+function finishReview(id: string, status: 2 | 3, { refunds, goods }: Model) {
   const refund = find(refunds, id)
-  if (refund.status !== 1) throw new Refuse(400, '退货单状态已变更，请刷新后重试')
-  Object.assign(refund, { status, gmtReview: stamp() })
+  if (refund.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
+  Object.assign(refund, { status, gmtReview: formatTime() })
   if (status === 3) return
   for (const { goodsId, packId, num } of refund.lines) {
     const { packs, isSpecification } = find(goods, goodsId)
@@ -110,19 +110,23 @@ function decide(id: string, status: 2 | 3, { refunds, goods }: Model) {
 }
 
 export const refunds: Answers = {
-  getRefundOrderInfoListDock: (params, model) => ({ list: list(params, model).map((refund) => dock(refund, model)) }),
+  getRefundOrderInfoListDock: (params, model) => ({
+    list: list(params, model).map((refund) => dockRow(refund, model)),
+  }),
   getRefundOrderDetailInfoDock({ sheetNo }, model) {
     const refund = refundOf(model, sheetNo)
-    return { ...dock(refund, model), goodsInfoList: linesOf(refund, model) }
+    return { ...dockRow(refund, model), goodsInfoList: linesOf(refund, model) }
   },
-  reviewRefundOrderDock: ({ refundId }, model) => decide(refundId, 2, model),
-  invaildRefundOrderDock: ({ refundId }, model) => decide(refundId, 3, model),
+  reviewRefundOrderDock: ({ refundId }, model) => finishReview(refundId, 2, model),
+  invaildRefundOrderDock: ({ refundId }, model) => finishReview(refundId, 3, model),
 
-  getRefundOrderInfoListAlone: (params, model) => ({ list: list(params, model).map((refund) => alone(refund, model)) }),
+  getRefundOrderInfoListAlone: (params, model) => ({
+    list: list(params, model).map((refund) => aloneRow(refund, model)),
+  }),
   getRefundOrderDetailInfoAlone({ refundOrderNo }, model) {
     const refund = refundOf(model, refundOrderNo)
-    return { ...alone(refund, model), goodsInfoList: linesOf(refund, model) }
+    return { ...aloneRow(refund, model), goodsInfoList: linesOf(refund, model) }
   },
-  reviewRefundOrderAlone: ({ refundOrderId }, model) => decide(refundOrderId, 2, model),
-  invalidRefundOrderAlone: ({ refundOrderId }, model) => decide(refundOrderId, 3, model),
+  reviewRefundOrderAlone: ({ refundOrderId }, model) => finishReview(refundOrderId, 2, model),
+  invalidRefundOrderAlone: ({ refundOrderId }, model) => finishReview(refundOrderId, 3, model),
 }

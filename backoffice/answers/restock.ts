@@ -1,20 +1,24 @@
-/** Goods that are added to an order while it is picked. */
+/** Goods that are added to an order while it is being picked. */
 import { addLine, locationsOf } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params } from '../reply.ts'
 import { sortOrderOf } from './picking.ts'
 import { valetGoods } from './valetGoods.ts'
 import { aloneGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
 
-/** Only the order says for whom the goods are, and where they lie. */
-const offered: Answer = (params, model, usual) => {
+/** The app sends only the number of the sort order, which determines customer and warehouse. */
+const searchGoods: Answer = (params, model, defaultReply) => {
   const { sheetNo: sortingSheetNo, customerId: userId, warehouseId } = sortOrderOf(params, model)
   const order = { sortingSheetNo, userId: String(userId), warehouseId: String(warehouseId) }
-  const secondSelect = params.secondSelect === '2' ? '3' : params.secondSelect // what is bought often
-  return valetGoods.getValetOrderGoodsInfoAlone!({ ...params, ...order, secondSelect, shelveType: '1' }, model, usual)
+  const secondSelect = params.secondSelect === '2' ? '3' : params.secondSelect // goods that the customer buys often
+  return valetGoods.getValetOrderGoodsInfoAlone!(
+    { ...params, ...order, secondSelect, shelveType: '1' },
+    model,
+    defaultReply,
+  )
 }
 
-/** The cart knows no gifts. */
+/** This cart has no free goods. */
 const withoutGifts = (goods: Params) => {
   const strip = (lines: Params[]) => lines.map(({ donateNum, ...line }) => line)
   const { goodsPackInfoList, goodsSpecificationInfoList } = goods
@@ -35,25 +39,25 @@ function change(params: Params, model: Model) {
 }
 
 export const restock: Answers = {
-  getSortingAddGoodsInfoList: offered,
+  getSortingAddGoodsInfoList: searchGoods,
   getAddSortBucketTotalInfoAlone: valetOrder.getValetOrderBucketTotalInfoAlone,
-  async getAddGoodsRestockBucketInfo(params, model, usual) {
-    const cart = (await valetOrder.getValetOrderBucketInfoAlone!(params, model, usual)) as Params
+  async getAddGoodsRestockBucketInfo(params, model, defaultReply) {
+    const cart = (await valetOrder.getValetOrderBucketInfoAlone!(params, model, defaultReply)) as Params
     return { ...cart, list: cart.list.map(withoutGifts) }
   },
   updateSortRestockBucketInfoAlone: change,
   deleteAddSortBucketInfoAlone: valetOrder.deleteValetOrderBucketInfoAlone,
-  /** They belong to the sales order from then on. */
+  /** Also adds the goods to the sales order. */
   addSortOrderOtherGoodsInfoList(params, model) {
-    const one = sortOrderOf(params, model)
-    const order = model.orders.find(({ id }) => id === one.orderId)!
+    const sortOrder = sortOrderOf(params, model)
+    const order = model.orders.find(({ id }) => id === sortOrder.orderId)!
     const { goodsInfoList = [] } = params
-    if (!goodsInfoList.length) throw new Refuse(400, '请选择加货商品')
+    if (!goodsInfoList.length) throw new ErrorReply(400, '请选择加货商品')
     for (const { goodsId, packId, orderNum, unitPrice } of goodsInfoList) {
       const line = { goodsId: Number(goodsId), packId: Number(packId), num: Number(orderNum), price: Number(unitPrice) }
-      addLine(one, line, locationsOf(model))
+      addLine(sortOrder, line, locationsOf(model))
       order.lines.push({ ...line, id: order.id * 100 + order.lines.length, isGift: false, outNum: 0 })
     }
-    for (const cart of model.carts) if (cart.sortingSheetNo === one.sheetNo) cart.lines = []
+    for (const cart of model.carts) if (cart.sortingSheetNo === sortOrder.sheetNo) cart.lines = []
   },
 }

@@ -1,32 +1,32 @@
-import { type Cart, cartOf, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
 import type { Goods } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { wanted } from './goods.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
-/** What a customer gives back into a warehouse stands in one cart, whoever fills it. */
+/** All users share one return cart per customer and warehouse. */
 function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { carts, warehouses }: Model) {
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
-  return cartOf(carts, { type: 2, companyId, userId: 0, partnerId: Number(userId), warehouseId: warehouse.id })
+  return getCart(carts, { type: 2, companyId, userId: 0, partnerId: Number(userId), warehouseId: warehouse.id })
 }
 
-/** The price of a unit, whatever has been agreed on in the cart. */
+/** The customer's normal price of a unit, not the price in the cart. */
 const priceOf = ({ partnerId }: Cart, { packs }: Goods, packId: number, { customers }: Model) =>
   find(packs, packId).levelPrices[find(customers, partnerId).levelId]
 
-/** A unit as the cart holds it, or as it could come into it. */
+/** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
 function lineOf(cart: Cart, goods: Goods, packId: number, model: Model) {
-  const held = cart.lines.find((line) => line.packId === packId)
+  const cartLine = cart.lines.find((line) => line.packId === packId)
   const price = priceOf(cart, goods, packId, model)
-  return held ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
+  return cartLine ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
 }
 
-type Face = (goods: Goods, params: Params, model: Model) => Record<string, unknown>
+type GoodsFormatter = (goods: Goods, params: Params, model: Model) => Record<string, unknown>
 
 function describe(goods: Goods, cart: Cart, params: Params, { remarks }: Model) {
   const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, isSpecification } = goods
@@ -41,9 +41,9 @@ function describe(goods: Goods, cart: Cart, params: Params, { remarks }: Model) 
   }
 }
 
-/** What the list of goods calls `id`, the cart calls `packId`. */
+/** The unit's id is called `packId` in the cart and `id` in the goods list. */
 const dockGoods =
-  (lines: 'bucketInfoList' | 'goodsPackResDTOList', idName: 'packId' | 'id'): Face =>
+  (lines: 'bucketInfoList' | 'goodsPackResDTOList', idName: 'packId' | 'id'): GoodsFormatter =>
   (goods, params, model) => {
     const cart = returnCart(params, model)
     return {
@@ -51,17 +51,17 @@ const dockGoods =
       imageUrl: goods.imageUrl,
       goodsUnit: goods.unit,
       [lines]: goods.packs.map(({ id, unit, factor }) => {
-        const { num, price: agreed } = lineOf(cart, goods, id, model)
-        const price = idName === 'id' ? priceOf(cart, goods, id, model) : agreed
+        const { num, price: cartPrice } = lineOf(cart, goods, id, model)
+        const price = idName === 'id' ? priceOf(cart, goods, id, model) : cartPrice
         const { isRefund, id: goodsId } = goods
         return { goodsId, [idName]: id, unitNo: unit, unitFactor: factor, goodsNum: num, goodsPrice: price, isRefund }
       }),
     }
   }
 
-/** The specifications of some goods have one unit, and differ in their values. */
+/** Specifications share the unit of their goods and differ in `smallNameList`. */
 function aloneLines(goods: Goods, params: Params, model: Model) {
-  const { id: goodsId, isSpecification, unit: common, packs } = goods
+  const { id: goodsId, isSpecification, unit: commonUnit, packs } = goods
   return packs.map(({ id, unit, factor }) => {
     const { num, price } = lineOf(returnCart(params, model), goods, id, model)
     return {
@@ -69,7 +69,7 @@ function aloneLines(goods: Goods, params: Params, model: Model) {
       num,
       goodsId,
       isSpecification,
-      goodsUnit: isSpecification ? common : unit,
+      goodsUnit: isSpecification ? commonUnit : unit,
       smallNameList: isSpecification ? [unit] : null,
       unitFactor: factor,
       goodsPrice: price.toFixed(2),
@@ -77,7 +77,7 @@ function aloneLines(goods: Goods, params: Params, model: Model) {
   })
 }
 
-const aloneGoods: Face = (goods, params, model) => ({
+const aloneGoods: GoodsFormatter = (goods, params, model) => ({
   ...describe(goods, returnCart(params, model), params, model),
   goodsImageUrl: goods.imageUrl,
   isSpecification: goods.isSpecification,
@@ -87,7 +87,7 @@ const aloneGoods: Face = (goods, params, model) => ({
   ),
 })
 
-const aloneOffer: Face = (goods, params, model) => {
+const aloneOffer: GoodsFormatter = (goods, params, model) => {
   const [list, idName] = goods.isSpecification
     ? ['goodsSpecificationInfoList', 'specificationId']
     : ['goodsPackInfoList', 'packId']
@@ -112,10 +112,10 @@ const aloneOffer: Face = (goods, params, model) => {
 const dockOffer = dockGoods('goodsPackResDTOList', 'id')
 
 const list =
-  (face: Face): Answer =>
+  (format: GoodsFormatter): Answer =>
   (params, model) => {
     const cart = returnCart(params, model)
-    const goods = pageOf(goodsIn(cart), params).map((id) => face(find(model.goods, id), params, model))
+    const goods = pageOf(goodsIn(cart), params).map((id) => format(find(model.goods, id), params, model))
     return { list: goods, ...totalsOf(cart), commodityUnit: 3 }
   }
 
@@ -134,42 +134,42 @@ const change: Answer = (params, model) => {
   if (!cart.lines.includes(line)) cart.lines.push(line)
 }
 
-const offered = (face: Face, params: Params, model: Model) =>
-  pageOf(model.goods.filter(wanted(params, model)), params).map((goods) => face(goods, params, model))
+const searchGoods = (format: GoodsFormatter, params: Params, model: Model) =>
+  pageOf(model.goods.filter(goodsFilter(params, model)), params).map((goods) => format(goods, params, model))
 
-/** Puts the goods with a bar code into the cart. An article number stands for all units, and its beginning for several goods. */
+/** Adds the goods with a barcode to the cart. For the start of an article number, the user chooses (status 300). */
 const scan =
-  (face: Face): Answer =>
+  (format: GoodsFormatter): Answer =>
   (params, model) => {
     const { barcode } = params
     const cart = returnCart(params, model)
     for (const goods of model.goods) {
-      const pack = goods.packs.find((one) => one.barcode === barcode)
+      const pack = goods.packs.find((row) => row.barcode === barcode)
       if (!pack) continue
       const line = lineOf(cart, goods, pack.id, model)
       line.num++
       if (!cart.lines.includes(line)) cart.lines.push(line)
       return
     }
-    const found = model.goods.filter(({ goodsCode }) => goodsCode.startsWith(barcode))
-    if (!found.length) throw new Refuse(400, '没有找到该商品')
-    throw new Refuse(
+    const matches = model.goods.filter(({ goodsCode }) => goodsCode.startsWith(barcode))
+    if (!matches.length) throw new ErrorReply(400, '没有找到该商品')
+    throw new ErrorReply(
       300,
       '请选择商品',
-      found.map((goods) => ({ ...face(goods, params, model), packId: goods.packs.at(-1)!.id })),
+      matches.map((goods) => ({ ...format(goods, params, model), packId: goods.packs.at(-1)!.id })),
     )
   }
 
-/** Makes a refund order of what the app sent, and empties the cart. */
+/** Creates a return and empties the cart. */
 function create(params: Params, salesmanId: unknown, status: number, model: Model) {
   const { refundGoodsList, remark, warehouseId } = params
-  if (!refundGoodsList) throw new Refuse(400, '请选择退货商品')
+  if (!refundGoodsList) throw new ErrorReply(400, '请选择退货商品')
   const cart = returnCart(params, model)
   const id = model.refunds.at(-1)!.id + 3
-  const time = stamp()
+  const time = formatTime()
   const refund = {
     id,
-    refundOrderNo: numberOf('TH', time, id),
+    refundOrderNo: documentNumber('TH', time, id),
     time,
     customerId: cart.partnerId,
     salesmanId: Number(salesmanId),
@@ -196,7 +196,7 @@ export const returns: Answers = {
   changeRefundBucketInfoDock: change,
   deleteRefundBucketDock: remove,
   scanAddRefundBucketInfoDock: scan(dockOffer),
-  getValetReturnGoodsInfoDock: (params, model) => offered(dockOffer, params, model),
+  getValetReturnGoodsInfoDock: (params, model) => searchGoods(dockOffer, params, model),
   addRefundOrderDock(params, model) {
     const { amount, ...order } = create(params, params.reviewId, 1, model)
     return { ...order, refundAmount: amount }
@@ -207,8 +207,8 @@ export const returns: Answers = {
   changeRefundBucketInfoAlone: change,
   deleteRefundBucketInfoAlone: remove,
   scanAddRefundBucketInfoAlone: scan(aloneOffer),
-  getValetReturnGoodsInfoAlone: (params, model) => ({ list: offered(aloneOffer, params, model) }),
-  /** 1 puts the order on hold. */
+  getValetReturnGoodsInfoAlone: (params, model) => ({ list: searchGoods(aloneOffer, params, model) }),
+  /** `type` 1 puts the return on hold. */
   addRefundOrderAlone(params, model) {
     const { amount, ...order } = create(params, params.sysUserId, params.type === '1' ? 5 : 1, model)
     return { ...order, totalAmount: amount }

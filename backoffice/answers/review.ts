@@ -1,67 +1,67 @@
-/** Picked orders are checked and packed into containers: the review under way, and the records of the others. */
+/** Review: picked orders are checked and packed into containers. */
 import { cents } from '../model/random.ts'
 import { addContainer, type Container, packedOf, type SortLine, type SortOrder } from '../model/sorting.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { find, wanted } from './goods.ts'
-import { describeLine, describeSortOrder, kindsIn, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { find, goodsFilter } from './goods.ts'
+import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 
-const picked = ({ lines }: SortOrder) => lines.filter(({ pickedNum }) => pickedNum)
-const worthOf = (one: SortOrder, lines = one.lines) =>
-  cents(lines.reduce((sum, line) => sum + packedOf(one, line) * line.price, 0))
+const pickedLines = ({ lines }: SortOrder) => lines.filter(({ pickedNum }) => pickedNum)
+const worthOf = (sortOrder: SortOrder, lines = sortOrder.lines) =>
+  cents(lines.reduce((sum, line) => sum + packedOf(sortOrder, line) * line.price, 0))
 
-/** 1 not reviewed, 2 with a difference, 3 reviewed. */
-function statusOf(one: SortOrder, line: SortLine) {
-  const num = packedOf(one, line)
+/** 1 not reviewed, 2 quantity differs, 3 reviewed. */
+function statusOf(sortOrder: SortOrder, line: SortLine) {
+  const num = packedOf(sortOrder, line)
   return num ? (num < line.pickedNum! ? 2 : 3) : 1
 }
 
-function reviewLine(one: SortOrder, line: SortLine, model: Model) {
-  const num = packedOf(one, line)
-  const found = describeLine(one, line, model)
+function reviewLine(sortOrder: SortOrder, line: SortLine, model: Model) {
+  const num = packedOf(sortOrder, line)
+  const pickLine = describeLine(sortOrder, line, model)
   const { packs, unit } = find(model.goods, line.goodsId)
   const { factor } = find(packs, line.packId)
-  const containers = one.containers.filter(({ goods }) => goods.some(({ lineId }) => lineId === line.id))
+  const containers = sortOrder.containers.filter(({ goods }) => goods.some(({ lineId }) => lineId === line.id))
   return {
-    ...found,
-    sheetNo: one.sheetNo,
-    conversionRules: factor > 1 ? `1${found.goodsUnit}=${factor}${unit}` : unit,
+    ...pickLine,
+    sheetNo: sortOrder.sheetNo,
+    conversionRules: factor > 1 ? `1${pickLine.goodsUnit}=${factor}${unit}` : unit,
     unitPrice: line.price,
-    orderMaxNumStr: `${line.num}${found.goodsUnit}`,
+    orderMaxNumStr: `${line.num}${pickLine.goodsUnit}`,
     pickNum: line.pickedNum,
     hasReviewNum: num,
     reviewNum: num,
     differenceNum: num ? cents(line.pickedNum! - num) : 0,
-    reviewStatus: statusOf(one, line),
+    reviewStatus: statusOf(sortOrder, line),
     containerNo: containers.map(({ containerNo }) => containerNo).join(),
     pickerName: line.pickedBy && find(model.staff, line.pickedBy).name,
   }
 }
 
-function reviewOf(one: SortOrder, model: Model) {
-  const { userName: businessName, ...order } = describeSortOrder(one, model)
-  const { routeId } = find(model.customers, one.customerId)
+function reviewOf(sortOrder: SortOrder, model: Model) {
+  const { userName: businessName, ...order } = describeSortOrder(sortOrder, model)
+  const { routeId } = find(model.customers, sortOrder.customerId)
   return {
     orderInfo: {
       ...order,
       businessName,
-      containerNo: one.containers.at(-1)!.containerNo,
-      driverName: model.drivers[one.id % model.drivers.length].name,
+      containerNo: sortOrder.containers.at(-1)!.containerNo,
+      driverName: model.drivers[sortOrder.id % model.drivers.length].name,
       routeName: find(model.routes, routeId).routeName,
     },
-    goodsInfo: picked(one).map((line) => reviewLine(one, line, model)),
+    goodsInfo: pickedLines(sortOrder).map((line) => reviewLine(sortOrder, line, model)),
   }
 }
 
-const openOf = ({ reviewId }: Params, { sortOrders }: Model) =>
+const openReview = ({ reviewId }: Params, { sortOrders }: Model) =>
   sortOrders.find(({ status, reviewerId }) => status === 4 && reviewerId === Number(reviewId))
 
-/** The order, as long as it is under review. */
+/** Returns the order, or throws if it isn't under review. */
 function underReview(params: Params, model: Model) {
-  const one = sortOrderOf(params, model)
-  if (one.status !== 4) throw new Refuse(400, '该分拣单不在复核中')
-  return one
+  const sortOrder = sortOrderOf(params, model)
+  if (sortOrder.status !== 4) throw new ErrorReply(400, '该分拣单不在复核中')
+  return sortOrder
 }
 
 const contentOf = ({ goods }: Container) => ({
@@ -70,76 +70,76 @@ const contentOf = ({ goods }: Container) => ({
 })
 
 function pack({ sortChildId, reviewNum, isAddOldContainer, ...params }: Params, model: Model) {
-  const one = underReview(params, model)
-  const line = find(one.lines, sortChildId)
+  const sortOrder = underReview(params, model)
+  const line = find(sortOrder.lines, sortChildId)
   const num = Number(reviewNum)
-  if (num + packedOf(one, line) > line.pickedNum!) throw new Refuse(400, '复核数量不能大于拣货数量')
-  const holds = ({ goods }: Container) => goods.some(({ lineId }) => lineId === line.id)
-  const container = isAddOldContainer === 'true' ? one.containers.find(holds)! : one.containers.at(-1)!
+  if (num + packedOf(sortOrder, line) > line.pickedNum!) throw new ErrorReply(400, '复核数量不能大于拣货数量')
+  const containsLine = ({ goods }: Container) => goods.some(({ lineId }) => lineId === line.id)
+  const container =
+    isAddOldContainer === 'true' ? sortOrder.containers.find(containsLine)! : sortOrder.containers.at(-1)!
   const packed = container.goods.find(({ lineId }) => lineId === line.id)
   if (packed) packed.num = cents(packed.num + num)
   else container.goods.push({ lineId: line.id, num })
 }
 
-/** What the records tell of a review. */
-function recordOf(one: SortOrder, model: Model) {
-  const { userName, reviewName, sortingStatus } = describeSortOrder(one, model)
+function recordOf(sortOrder: SortOrder, model: Model) {
+  const { userName, reviewName, sortingStatus } = describeSortOrder(sortOrder, model)
   const [sortingNum, reviewNum] = [
-    total(one.lines.map(({ pickedNum = 0 }) => pickedNum)),
-    total(one.lines.map((line) => packedOf(one, line))),
+    total(sortOrder.lines.map(({ pickedNum = 0 }) => pickedNum)),
+    total(sortOrder.lines.map((line) => packedOf(sortOrder, line))),
   ]
   return {
-    id: one.id,
-    sheetNo: one.sheetNo,
+    id: sortOrder.id,
+    sheetNo: sortOrder.sheetNo,
     userName,
     sortingNum,
     reviewNum,
     differenceNum: cents(sortingNum - reviewNum),
-    outAmount: worthOf(one),
+    outAmount: worthOf(sortOrder),
     reviewName,
-    reviewTime: one.reviewTime ?? one.pickedTime,
+    reviewTime: sortOrder.reviewTime ?? sortOrder.pickedTime,
     sortingStatus,
-    localReviewStatus: one.status === 7 ? 4 : 3,
-    isContinueReviewed: one.status === 7,
+    localReviewStatus: sortOrder.status === 7 ? 4 : 3,
+    isContinueReviewed: sortOrder.status === 7,
   }
 }
 const reviewed = (params: Params, model: Model) =>
   sortOrdersIn(params, model).filter(({ status }) => status === 5 || status === 7)
 
-const done: Answer = () => undefined
+const noData: Answer = () => undefined
 
 export const review: Answers = {
   getNotReviewSortingOrderInfoAlone: (_, model) =>
     sortOrdersIn({}, model)
       .filter(({ status }) => status === 3)
-      .map((one) => {
-        const { sheetNo, userName, totalAmount, pickName: pickerName } = describeSortOrder(one, model)
+      .map((sortOrder) => {
+        const { sheetNo, userName, totalAmount, pickName: pickerName } = describeSortOrder(sortOrder, model)
         return { sheetNo, userName, totalAmount, pickerName }
       }),
   getReviewingSortOrderInfoAlone(params, model) {
-    const open = openOf(params, model)
-    if (!open) throw new Refuse(300, '没有正在复核的单据')
+    const open = openReview(params, model)
+    if (!open) throw new ErrorReply(300, '没有正在复核的单据')
     return reviewOf(open, model)
   },
   getReviewSortingGoodsInfoAlone(params, model) {
-    const open = openOf(params, model)
-    const one = sortOrderOf(params, model)
-    if (open && open !== one) throw new Refuse(400, '您有正在复核的单据')
-    if (!open && ![3, 7].includes(one.status)) throw new Refuse(100, '该分拣单正在复核或已复核')
-    Object.assign(one, { status: 4, reviewerId: Number(params.reviewId) })
-    if (!one.containers.length) addContainer(one)
-    return reviewOf(one, model)
+    const open = openReview(params, model)
+    const sortOrder = sortOrderOf(params, model)
+    if (open && open !== sortOrder) throw new ErrorReply(400, '您有正在复核的单据')
+    if (!open && ![3, 7].includes(sortOrder.status)) throw new ErrorReply(100, '该分拣单正在复核或已复核')
+    Object.assign(sortOrder, { status: 4, reviewerId: Number(params.reviewId) })
+    if (!sortOrder.containers.length) addContainer(sortOrder)
+    return reviewOf(sortOrder, model)
   },
 
   scanReviewSortingGoodsAlone({ barcode, ...params }, model) {
-    const one = underReview(params, model)
-    return picked(one)
-      .filter((line) => packedOf(one, line) < line.pickedNum!)
-      .map((line) => ({ ...reviewLine(one, line, model), reviewNum: 1 }))
+    const sortOrder = underReview(params, model)
+    return pickedLines(sortOrder)
+      .filter((line) => packedOf(sortOrder, line) < line.pickedNum!)
+      .map((line) => ({ ...reviewLine(sortOrder, line, model), reviewNum: 1 }))
       .filter((line) => line.barcode === barcode || find(model.goods, line.goodsId).barcode === barcode)
   },
   checkGoodsPriceInfo({ goodsInfoList: [{ goodsId, packId, unitPrice }] }, model) {
-    if (unitPrice < find(find(model.goods, goodsId).packs, packId).inPrice) throw new Refuse(400, '低于进货价')
+    if (unitPrice < find(find(model.goods, goodsId).packs, packId).inPrice) throw new ErrorReply(400, '低于进货价')
   },
   getPackedContainerInfoByGoodsInfo({ id, ...params }, model) {
     const packed = underReview(params, model).containers.filter(({ isSealed }) => isSealed)
@@ -147,14 +147,14 @@ export const review: Answers = {
   },
   setSortingGoodsToContainerAlone: pack,
 
-  /** A container is sealed by 300; 200 tells why it isn't. */
+  /** Status 300: the container is sealed. Status 200: it isn't, and the message says why. */
   addContainerInfoAlone(params, model) {
-    const one = underReview(params, model)
-    const container = one.containers.at(-1)!
-    if (!container.goods.length) throw new Refuse(200, '当前容器没有商品')
+    const sortOrder = underReview(params, model)
+    const container = sortOrder.containers.at(-1)!
+    if (!container.goods.length) throw new ErrorReply(200, '当前容器没有商品')
     container.isSealed = true
-    addContainer(one)
-    throw new Refuse(300, '封箱成功', { id: container.id, containerNo: container.containerNo })
+    addContainer(sortOrder)
+    throw new ErrorReply(300, '封箱成功', { id: container.id, containerNo: container.containerNo })
   },
   updateContainerBoxRemarkInfoAloneAfterBy({ id, boxName }, { sortOrders }) {
     find(
@@ -165,23 +165,23 @@ export const review: Answers = {
   getContainerNumAlone: (params, model) => sortOrderOf(params, model).containers.length,
   getStackedContainersNumber: (params, model) => sortOrderOf(params, model).printed,
   stackedContainersNumber(params, model) {
-    const one = underReview(params, model)
-    one.printed = (one.printed ?? 0) + 1
+    const sortOrder = underReview(params, model)
+    sortOrder.printed = (sortOrder.printed ?? 0) + 1
   },
   getContainerInfoAlone(params, model) {
-    const one = sortOrderOf(params, model)
-    return one.containers.map((container) => ({
+    const sortOrder = sortOrderOf(params, model)
+    return sortOrder.containers.map((container) => ({
       id: container.id,
       containerNo: container.containerNo,
-      sheetNo: one.sheetNo,
+      sheetNo: sortOrder.sheetNo,
       ...contentOf(container),
       containerGoodsInfoList: container.goods.map(({ lineId, num }) => ({
-        ...reviewLine(one, find(one.lines, lineId), model),
+        ...reviewLine(sortOrder, find(sortOrder.lines, lineId), model),
         reviewNum: num,
       })),
     }))
   },
-  printBoxCode: done,
+  printBoxCode: noData,
 
   temporaryStorageReviewSortOrderAlone(params, model) {
     underReview(params, model).status = 7
@@ -189,72 +189,73 @@ export const review: Answers = {
   cancelReviewSortingAlone(params, model) {
     Object.assign(underReview(params, model), { status: 3, reviewerId: undefined, containers: [] })
   },
-  /** What is packed can be delivered. */
+  /** Completes the review. The order can now be delivered. */
   submitReviewSortingAlone(params, model) {
-    const one = underReview(params, model)
-    const order = find(model.orders, one.orderId)
-    const containers = one.containers.filter(({ goods }) => goods.length)
-    Object.assign(one, { status: 5, reviewTime: stamp(), containers })
+    const sortOrder = underReview(params, model)
+    const order = find(model.orders, sortOrder.orderId)
+    const containers = sortOrder.containers.filter(({ goods }) => goods.length)
+    Object.assign(sortOrder, { status: 5, reviewTime: formatTime(), containers })
     order.status = 4
     for (const line of order.lines) {
-      const sorted = one.lines.find(({ packId, price }) => packId === line.packId && price === line.price)
-      line.outNum = sorted ? packedOf(one, sorted) : 0
+      const sorted = sortOrder.lines.find(({ packId, price }) => packId === line.packId && price === line.price)
+      line.outNum = sorted ? packedOf(sortOrder, sorted) : 0
     }
-    if (picked(one).every((line) => statusOf(one, line) === 3)) {
-      throw new Refuse(200, '已全部复核完，请打印配送单！')
+    if (pickedLines(sortOrder).every((line) => statusOf(sortOrder, line) === 3)) {
+      throw new ErrorReply(200, '已全部复核完，请打印配送单！')
     }
   },
 
   getAllReviewRecordAlone(params, model) {
     const { orderSheetNo = '', userKeyWord = '', goodsKeyWord: keyWord } = params
-    const suits = wanted({ keyWord }, model)
-    const found = reviewed(params, model).filter(
-      (one) =>
-        one.sheetNo.includes(orderSheetNo) &&
-        find(model.customers, one.customerId).businessName.includes(userKeyWord) &&
-        one.lines.some(({ goodsId }) => suits(find(model.goods, goodsId))),
+    const isMatch = goodsFilter({ keyWord }, model)
+    const matches = reviewed(params, model).filter(
+      (sortOrder) =>
+        sortOrder.sheetNo.includes(orderSheetNo) &&
+        find(model.customers, sortOrder.customerId).businessName.includes(userKeyWord) &&
+        sortOrder.lines.some(({ goodsId }) => isMatch(find(model.goods, goodsId))),
     )
-    return { list: pageOf(found, params).map((one) => recordOf(one, model)) }
+    return { list: pageOf(matches, params).map((sortOrder) => recordOf(sortOrder, model)) }
   },
   getReviewRecordDetailInfoAlone(params, model) {
-    const one = sortOrderOf(params, model)
-    const order = find(model.orders, one.orderId)
-    const { userName: businessName, totalAmount, pickName: pickerName } = describeSortOrder(one, model)
+    const sortOrder = sortOrderOf(params, model)
+    const order = find(model.orders, sortOrder.orderId)
+    const { userName: businessName, totalAmount, pickName: pickerName } = describeSortOrder(sortOrder, model)
     return {
       orderInfo: {
-        ...recordOf(one, model),
-        typeCount: kindsIn(one.lines),
-        goodsNum: total(one.lines.map(({ num }) => num)),
+        ...recordOf(sortOrder, model),
+        typeCount: countKinds(sortOrder.lines),
+        goodsNum: total(sortOrder.lines.map(({ num }) => num)),
         businessName,
         addr: order.address.addr + order.address.detailAddr,
         orderAmt: totalAmount,
         discountTotalAmount: order.discount,
         pickerName,
-        gmtCreate: one.pickedTime,
+        gmtCreate: sortOrder.pickedTime,
         remarkStr: order.remark,
       },
-      goodsInfo: one.lines.map((line) => ({ ...reviewLine(one, line, model), pickedNum: line.pickedNum })),
+      goodsInfo: sortOrder.lines.map((line) => ({ ...reviewLine(sortOrder, line, model), pickedNum: line.pickedNum })),
     }
   },
-  /** Of each reviewer, day by day. */
+  /** One row per reviewer and day. */
   getReviewStatisticsAlone(params, model) {
-    const suits = wanted({ goodsPromoIds: params.goodsPromo }, model)
+    const isMatch = goodsFilter({ goodsPromoIds: params.goodsPromo }, model)
     const rows = new Map<string, { reviewName: string; reviewTime: string; all: SortOrder[] }>()
-    for (const one of reviewed(params, model)) {
-      const reviewName = find(model.staff, one.reviewerId).name
-      const reviewTime = one.time.slice(0, 10)
+    for (const sortOrder of reviewed(params, model)) {
+      const reviewName = find(model.staff, sortOrder.reviewerId).name
+      const reviewTime = sortOrder.time.slice(0, 10)
       if (!reviewName.includes(params.reviewName ?? '')) continue
       const row = rows.get(reviewName + reviewTime) ?? { reviewName, reviewTime, all: [] }
       rows.set(reviewName + reviewTime, row)
-      row.all.push(one)
+      row.all.push(sortOrder)
     }
     const list = [...rows.values()].map(({ all, ...row }) => {
-      const linesIn = (one: SortOrder) => one.lines.filter(({ goodsId }) => suits(find(model.goods, goodsId)))
+      const linesIn = (sortOrder: SortOrder) =>
+        sortOrder.lines.filter(({ goodsId }) => isMatch(find(model.goods, goodsId)))
       return {
         ...row,
         orderCount: all.length,
-        reviewNum: total(all.flatMap((one) => linesIn(one).map((line) => packedOf(one, line)))),
-        reviewAmount: total(all.map((one) => worthOf(one, linesIn(one)))),
+        reviewNum: total(all.flatMap((sortOrder) => linesIn(sortOrder).map((line) => packedOf(sortOrder, line)))),
+        reviewAmount: total(all.map((sortOrder) => worthOf(sortOrder, linesIn(sortOrder)))),
       }
     })
     return { list: pageOf(list, params) }

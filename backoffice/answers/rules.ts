@@ -1,14 +1,14 @@
-/** Which driver serves which routes, and with them the customers. */
+/** Scheduling rules: which driver serves which routes. */
 import type { Driver } from '../model/drivers.ts'
 import type { Model } from '../model.ts'
-import { type Answers, pageOf, Refuse } from '../reply.ts'
+import { type Answers, ErrorReply, pageOf } from '../reply.ts'
 import { carsOf, findDrivers } from './drivers.ts'
-import { isAny } from './orders.ts'
+import { matchesId } from './orders.ts'
 
-/** Each driver has one rule, with a number of its own. */
+/** Each driver has exactly one rule. */
 const ruleIdOf = ({ id }: Driver) => id + 60
 
-function rule(driver: Driver, model: Model) {
+function describeRule(driver: Driver, model: Model) {
   const routes = driver.routeIdList.map((id) => model.routes.find((route) => route.id === id)!)
   const customers = model.customers.filter(({ routeId }) => driver.routeIdList.includes(routeId))
   return {
@@ -27,15 +27,15 @@ function rule(driver: Driver, model: Model) {
 
 export const rules: Answers = {
   getSchedulingRulesList(params, model) {
-    const found = findDrivers(params, model).filter(({ sysUserId }) => isAny(sysUserId, params.selectSysUserId))
-    return { driverInfoAloneList: pageOf(found, params).map((driver) => rule(driver, model)) }
+    const matches = findDrivers(params, model).filter(({ sysUserId }) => matchesId(sysUserId, params.selectSysUserId))
+    return { driverInfoAloneList: pageOf(matches, params).map((driver) => describeRule(driver, model)) }
   },
   getSchedulingRulesDetail({ id }, model) {
-    const driver = model.drivers.find((one) => String(ruleIdOf(one)) === id)
-    if (!driver) throw new Refuse(400, '规则不存在')
-    return rule(driver, model)
+    const driver = model.drivers.find((row) => String(ruleIdOf(row)) === id)
+    if (!driver) throw new ErrorReply(400, '规则不存在')
+    return describeRule(driver, model)
   },
   bindSchedulingRulesDriverAndRoute({ id, routeIdList }, { drivers }) {
-    drivers.find((one) => String(ruleIdOf(one)) === id)!.routeIdList = routeIdList.map(Number)
+    drivers.find((driver) => String(ruleIdOf(driver)) === id)!.routeIdList = routeIdList.map(Number)
   },
 }

@@ -1,15 +1,15 @@
 import { bucketIdOf, type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
-import { amountOf, numbered, type Order } from '../model/orders.ts'
+import { amountOf, type Order, withIds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answers, ErrorReply, type Params } from '../reply.ts'
 import { remarkKey, valetCart } from './valetOrder.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
-const total = (list: number[]) => cents(list.reduce((sum, one) => sum + one, 0))
+const total = (list: number[]) => cents(list.reduce((sum, amount) => sum + amount, 0))
 
-/** A unit of goods, under all the names that the app knows it by. */
+/** A unit of goods, under all field names that the app reads. */
 export function describe({ goods: all }: Model, goodsId: number, packId: number) {
   const { goodsName, goodsCode, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
   const { unit, factor } = find(packs, packId)
@@ -29,7 +29,7 @@ export function describe({ goods: all }: Model, goodsId: number, packId: number)
   }
 }
 
-/** What a unit in the cart is in an order: a line at the normal price, one at a special price, and one for nothing. */
+/** Splits a cart line into up to three order lines: normal price, special price, free. */
 function linesOf(line: CartLine, params: Params, model: Model) {
   const { activity, gift } = find(model.goods, line.goodsId)
   const parts = [
@@ -60,29 +60,34 @@ function summary(params: Params, model: Model) {
   return { cart, lines, gifts, goods, ...totalsOf(cart) }
 }
 
-/** Whoever buys enough of some goods gets more of them. Orders from 500 on cost 20 less; from 1000 on there is a present. */
+/** Promotions: free goods for buying enough of some products, 20 off from 500, and a present from 1000. */
 function promotionsFor({ goodsPromotionInfoList = [], totalAmount }: Params, model: Model) {
   const present = model.goods.at(-1)!
   return {
     discount: totalAmount >= 500 ? 20 : 0,
     presents: totalAmount >= 1000 ? [describe(model, present.id, present.packs[0].id)] : [],
     gifts: goodsPromotionInfoList.flatMap(({ promotionId, goodsNum, buyNum = goodsNum }: Params) => {
-      const { id, packs, gift } = model.goods.find((one) => one.gift?.promotionId === Number(promotionId))!
-      const given = { ...describe(model, id, packs[0].id), promotionId, givenNum: gift!.num, goodsNumber: gift!.num }
-      return buyNum >= gift!.from ? [given] : []
+      const { id, packs, gift } = model.goods.find((item) => item.gift?.promotionId === Number(promotionId))!
+      const freeGoods = {
+        ...describe(model, id, packs[0].id),
+        promotionId,
+        givenNum: gift!.num,
+        goodsNumber: gift!.num,
+      }
+      return buyNum >= gift!.from ? [freeGoods] : []
     }),
   }
 }
 
-/** Makes an order of what the app sent, and empties the cart. */
+/** Creates an order from the lines that the app sends, and empties the cart. */
 function create(params: Params, lines: Params[], discounts: unknown[], remark: string, model: Model) {
   const { customer, cart } = valetCart(params, model)
-  if (!cart.lines.length) throw new Refuse(400, '购物车中没有商品')
+  if (!cart.lines.length) throw new ErrorReply(400, '购物车中没有商品')
   const id = model.orders.at(-1)!.id + 1
-  const time = stamp()
+  const time = formatTime()
   const order: Order = {
     id,
-    sheetNo: numberOf('XS', time, id),
+    sheetNo: documentNumber('XS', time, id),
     time,
     customerId: customer.id,
     salesmanId: cart.userId,
@@ -93,7 +98,7 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     payWay: 1,
     address: find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0],
     remark,
-    lines: numbered(
+    lines: withIds(
       id,
       lines.map(({ goodsId, packId, orderNum, price }) => ({
         goodsId: Number(goodsId),
@@ -127,8 +132,8 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
 }
 
 const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 501) => {
-  const { payments, salesmanId } = orders.find((one) => one.sheetNo === sheetNo)!
-  return payments.push({ time: stamp(), amount, payWay, accountId, operatorId: salesmanId })
+  const { payments, salesmanId } = orders.find((order) => order.sheetNo === sheetNo)!
+  return payments.push({ time: formatTime(), amount, payWay, accountId, operatorId: salesmanId })
 }
 
 const isExpired = ({ goodsId, activityNum }: CartLine, model: Model) =>
@@ -186,7 +191,7 @@ export const settlement: Answers = {
   getSubmitValetOrderGoodsInfoAlone(params, model) {
     const { cart, lines, gifts, goods, ...totals } = summary(params, model)
     const expired = cart.lines.filter((line) => isExpired(line, model))
-    if (expired.length) throw new Refuse(300, '购物车中包含失效商品', expired.map(bucketIdOf))
+    if (expired.length) throw new ErrorReply(300, '购物车中包含失效商品', expired.map(bucketIdOf))
     return { ...totals, orderPromoTotalAmt: totals.totalAmount, goodsList: goods, donateList: gifts, detaillist: lines }
   },
   deleteValetBucketInfoAlone({ bucketIdList }, { carts }) {
@@ -217,12 +222,12 @@ export const settlement: Answers = {
     payincId: String(Date.now()),
     custFlow: `F${orderNo}`,
     sHbNo: `H${orderNo}`,
-    operDate: stamp(),
+    operDate: formatTime(),
     sheet_no: `P${orderNo}`,
   }),
-  /** A customer takes 20 seconds to pay. */
+  /** The payment succeeds after 20 seconds. */
   getPayResultAlone({ orderNo, payAmount, payWay, payincId }, model) {
-    if (Date.now() - Number(payincId) < 20_000) throw new Refuse(300, '等待付款')
+    if (Date.now() - Number(payincId) < 20_000) throw new ErrorReply(300, '等待付款')
     return pay(model, orderNo, Number(payAmount), Number(payWay))
   },
   closePayOrder() {},

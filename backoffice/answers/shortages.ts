@@ -1,14 +1,15 @@
 import { amountOf, type Order } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
-/** What was ordered and paid for, but never left the warehouse. */
-const missing = ({ lines }: Order) => cents(lines.reduce((sum, line) => sum + (line.num - line.outNum) * line.price, 0))
+/** Value of the goods that were ordered but not delivered. */
+const missingAmount = ({ lines }: Order) =>
+  cents(lines.reduce((sum, line) => sum + (line.num - line.outNum) * line.price, 0))
 
-function find(params: Params, { orders, customers }: Model, ways?: string) {
+function find(params: Params, { orders, customers }: Model, sources?: string) {
   const { startTime = '', endTime = '9', keyWord = params.adminKeyWord ?? '', userId = params.searchUserId } = params
   return orders
     .filter((order) => {
@@ -16,12 +17,12 @@ function find(params: Params, { orders, customers }: Model, ways?: string) {
       return (
         order.status >= 4 &&
         order.status < 8 &&
-        missing(order) > 0 &&
+        missingAmount(order) > 0 &&
         order.time >= startTime &&
         order.time <= endTime &&
         `${order.sheetNo} ${businessName}`.includes(keyWord) &&
-        isAny(order.customerId, userId) &&
-        names(ways, order.source)
+        matchesId(order.customerId, userId) &&
+        includesCode(sources, order.source)
       )
     })
     .reverse()
@@ -35,7 +36,7 @@ function row(order: Order, { customers, staff }: Model) {
     salesmanName: staff.find(({ id }) => id === order.salesmanId)!.name,
     businessName: customer.businessName,
     totalAmount: amountOf(order),
-    stockoutMoney: missing(order),
+    stockoutMoney: missingAmount(order),
     goodsCount: order.lines.length,
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
     isRefund: Number(order.isShortageRefunded),
@@ -43,24 +44,24 @@ function row(order: Order, { customers, staff }: Model) {
 }
 
 function detail({ id }: Params, model: Model) {
-  const order = model.orders.find((one) => String(one.id) === id)!
-  const customer = model.customers.find((one) => one.id === order.customerId)!
+  const order = model.orders.find((row) => String(row.id) === id)!
+  const customer = model.customers.find((row) => row.id === order.customerId)!
   return {
     ...row(order, model),
     customer,
-    warehouse: model.warehouses.find((one) => one.id === order.warehouseId)!.name,
+    warehouse: model.warehouses.find((row) => row.id === order.warehouseId)!.name,
     time: order.time,
     custName: customer.realName,
     userPhone: customer.mobile,
     userAddr: order.address.detailAddr,
-    realAmt: cents(amountOf(order) - missing(order)),
+    realAmt: cents(amountOf(order) - missingAmount(order)),
     lines: order.lines.map((line) => ({ ...line, ...describe(model, line.goodsId, line.packId) })),
   }
 }
 
 function refund({ sheetNo }: Params, { orders }: Model) {
-  const order = orders.find((one) => one.sheetNo === sheetNo)!
-  if (order.isShortageRefunded) throw new Refuse(400, '该订单已退款')
+  const order = orders.find((row) => row.sheetNo === sheetNo)!
+  if (order.isShortageRefunded) throw new ErrorReply(400, '该订单已退款')
   order.isShortageRefunded = true
 }
 

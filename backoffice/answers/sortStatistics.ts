@@ -1,28 +1,28 @@
 import { cents } from '../model/random.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { choose, type Entry, group, sales, totalsOf } from '../reports.ts'
-import { find, wanted } from './goods.ts'
-import { isAny } from './orders.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Entry, group, sales, selectEntries, totalsOf } from '../reports.ts'
+import { find, goodsFilter } from './goods.ts'
+import { matchesId } from './orders.ts'
 
-/** What was sold to customers of a region. The search names a document, a customer or goods. */
+/** Filters sales by class, region and search text (order number, customer, goods or barcode). */
 function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }: Params, model: Model) {
-  const isOfClass = wanted({ goodsTypeId }, model)
-  return choose(sales(model), params, model).filter(({ document: { sheetNo, customerId }, goods }) => {
+  const isOfClass = goodsFilter({ goodsTypeId }, model)
+  return selectEntries(sales(model), params, model).filter(({ document: { sheetNo, customerId }, goods }) => {
     const customer = find(model.customers, customerId)
     const region = find(model.regions, customer.regionId)
     return (
       goods &&
       isOfClass(goods) &&
-      isAny(region.id, regionId) &&
-      isAny(region.regionNo, regionNo) &&
+      matchesId(region.id, regionId) &&
+      matchesId(region.regionNo, regionNo) &&
       `${sheetNo} ${customer.businessName} ${goods.goodsName} ${goods.barcode}`.includes(keyWord)
     )
   })
 }
 
-/** What was sold of one unit of goods, under the names that both kinds of company know. */
+/** Total sales of one unit of goods, under the field names of both kinds of company. */
 function sumOf(lines: Entry[]) {
   const { goods, packId } = lines[0]
   const { goodsName, barcode, imageUrl, packs } = goods!
@@ -69,8 +69,8 @@ const byOrder: Answer = (params, model) => ({
 const byGoods: Answer = (params, model) =>
   pageOf(byUnit(soldLines(params, model)), params).map((lines) => {
     const sum = sumOf(lines)
-    const userGoodsInfoList = group(lines, customerOf).map(([id, bought]) => ({
-      ...sumOf(bought),
+    const userGoodsInfoList = group(lines, customerOf).map(([id, customerLines]) => ({
+      ...sumOf(customerLines),
       businessName: find(model.customers, id).businessName,
     }))
     return { ...sum, totalNum: sum.goodsNum, userGoodsInfoList }
@@ -82,16 +82,16 @@ const exportFile: Answer = (params, model) => {
   return '/export/%E5%88%86%E6%8B%A3.txt'
 }
 
-/** One order for each supplier, with what was sold of his goods. */
+/** Creates one purchase per supplier, for the quantities sold. */
 const purchase: Answer = ({ warehouseId, sysUserId, ...params }, model) => {
   const sold = soldLines({ ...params, warehouseId }, model)
-  if (!sold.length) throw new Refuse(400, '没有需要采购的商品')
+  if (!sold.length) throw new ErrorReply(400, '没有需要采购的商品')
   for (const [supplierId, lines] of group(sold, ({ goods }) => goods!.supplierId)) {
     const id = model.purchases.at(-1)!.id + 7
-    const time = stamp()
+    const time = formatTime()
     model.purchases.push({
       id,
-      sheetNo: numberOf('CG', time, id),
+      sheetNo: documentNumber('CG', time, id),
       time,
       supplierId,
       warehouseId: lines[0].document.warehouseId,
@@ -100,10 +100,10 @@ const purchase: Answer = ({ warehouseId, sysUserId, ...params }, model) => {
       warehousingType: 0,
       remark: '',
       discount: 0,
-      lines: byUnit(lines).map((same, index) => {
-        const { goods, packId } = same[0]
+      lines: byUnit(lines).map((unitLines, index) => {
+        const { goods, packId } = unitLines[0]
         const { inPrice: price } = find(goods!.packs, packId)
-        const num = sumOf(same).goodsNum
+        const num = sumOf(unitLines).goodsNum
         return { id: id * 100 + index, goodsId: goods!.id, packId: packId!, num, price, inNum: 0, remark: '' }
       }),
     })

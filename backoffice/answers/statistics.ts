@@ -1,14 +1,24 @@
 import { cents } from '../model/random.ts'
-import { daysAgo, stamp } from '../model/time.ts'
+import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
-import { bought, choose, deliveries, type Entry, group, percent, returns, sentBack, totalsOf } from '../reports.ts'
-import { find, flat, wanted } from './goods.ts'
+import {
+  deliveries,
+  type Entry,
+  group,
+  percent,
+  returns,
+  selectEntries,
+  totalsOf,
+  validPurchaseReturns,
+  validPurchases,
+} from '../reports.ts'
+import { find, flattenClasses, goodsFilter } from './goods.ts'
 
-/** This month (1), the last one (2), the last seven (3) or thirty days (4), or the time that the request names (5). */
+/** `dateType`: 1 this month, 2 last month, 3 last 7 days, 4 last 30 days, 5 the given period. */
 function periodOf({ dateType = 1, startTime, endTime }: Params) {
-  const month = stamp().slice(0, 7)
-  const lastMonth = stamp(new Date(Date.parse(`${month}-01`) - 86400000)).slice(0, 7)
+  const month = formatTime().slice(0, 7)
+  const lastMonth = formatTime(new Date(Date.parse(`${month}-01`) - 86400000)).slice(0, 7)
   return [
     { startTime: month },
     { startTime: lastMonth, endTime: month },
@@ -18,35 +28,43 @@ function periodOf({ dateType = 1, startTime, endTime }: Params) {
   ][Number(dateType) - 1]
 }
 
-/** Lines whose goods the request looks for. Without such a wish, what was taken off whole documents counts, too. */
-function suiting<E extends Entry>(entries: E[], params: Params, model: Model) {
+/** Filters lines by goods. Without such a filter, discounts on whole documents are included. */
+function filterByGoods<E extends Entry>(entries: E[], params: Params, model: Model) {
   const { goodsId, goodsTypeId, goodsBrandId, goodsPromoId } = params
   if (!goodsId && !goodsTypeId && !goodsBrandId && !goodsPromoId) return entries
-  const suits = wanted({ goodsTypeId, goodsBrandId, goodsPromoIds: goodsPromoId }, model)
-  return entries.filter(({ goods }) => goods && suits(goods) && (!goodsId || goods.id === Number(goodsId)))
+  const isMatch = goodsFilter({ goodsTypeId, goodsBrandId, goodsPromoIds: goodsPromoId }, model)
+  return entries.filter(({ goods }) => goods && isMatch(goods) && (!goodsId || goods.id === Number(goodsId)))
 }
 
-/** Groups of two kinds of line by what they have in common. */
-function pairs<E extends Entry, F extends Entry>(ones: E[], others: F[], keyOf: (entry: E | F) => unknown) {
-  const back = new Map(group(others, keyOf))
-  return group(ones, keyOf).map(([key, entries]) => {
-    const returned = totalsOf(back.get(key as never) ?? []).amount
+/** Groups lines by key and adds the returned amount of each key. */
+function groupWithReturns<E extends Entry, F extends Entry>(
+  lines: E[],
+  returnLines: F[],
+  keyOf: (entry: E | F) => unknown,
+) {
+  const returnsByKey = new Map(group(returnLines, keyOf))
+  return group(lines, keyOf).map(([key, entries]) => {
+    const returned = totalsOf(returnsByKey.get(key as never) ?? []).amount
     return { key, entries, totals: totalsOf(entries), returned }
   })
 }
 
 function deliveryLines(params: Params, model: Model) {
   const { userId, sysUserId: searchSysUserId, deptId, regionId, levelId } = params
-  const isAny = (id: unknown, chosen: unknown) => !chosen || id === Number(chosen)
+  const matchesId = (id: unknown, filterId: unknown) => !filterId || id === Number(filterId)
   const [out, back] = [deliveries(model), returns(model)].map((documents) =>
-    suiting(
-      choose<(typeof documents)[number]>(documents, { ...periodOf(params), userId, searchSysUserId }, model),
+    filterByGoods(
+      selectEntries<(typeof documents)[number]>(documents, { ...periodOf(params), userId, searchSysUserId }, model),
       params,
       model,
     ).filter(({ document }) => {
       const customer = find(model.customers, document.customerId)
       const person = find(model.staff, document.salesmanId)
-      return isAny(person.deptId, deptId) && isAny(customer.regionId, regionId) && isAny(customer.levelId, levelId)
+      return (
+        matchesId(person.deptId, deptId) &&
+        matchesId(customer.regionId, regionId) &&
+        matchesId(customer.levelId, levelId)
+      )
     }),
   )
   return { out, back }
@@ -64,8 +82,8 @@ function deliveryRows(params: Params, model: Model) {
     ] as [string, (entry: Entry) => unknown][]
   )[selectType - 1]
   const by = sortType === '2' ? 'profit' : 'amount'
-  return pairs(out, back, keyOf)
-    .sort((one, other) => other.totals[by] - one.totals[by])
+  return groupWithReturns(out, back, keyOf)
+    .sort((a, b) => b.totals[by] - a.totals[by])
     .map(({ key, totals: { amount, profit, documents }, returned }) => ({
       [title]: key,
       outTotalAmount: amount,
@@ -79,9 +97,9 @@ function deliveryRows(params: Params, model: Model) {
 }
 
 function purchaseLines(params: Params, model: Model) {
-  const linesOf = (documents: ReturnType<typeof bought>) =>
-    suiting(
-      choose(
+  const linesOf = (documents: ReturnType<typeof validPurchases>) =>
+    filterByGoods(
+      selectEntries(
         documents.filter(({ supplierId }) => !params.supplierId || supplierId === Number(params.supplierId)),
         periodOf(params),
         model,
@@ -89,7 +107,7 @@ function purchaseLines(params: Params, model: Model) {
       params,
       model,
     )
-  return { bought: linesOf(bought(model)), back: linesOf(sentBack(model)) }
+  return { bought: linesOf(validPurchases(model)), back: linesOf(validPurchaseReturns(model)) }
 }
 
 const unpaidOf = (entries: ReturnType<typeof purchaseLines>['bought']) =>
@@ -102,11 +120,11 @@ function purchaseRows(params: Params, model: Model) {
     [
       ['supplierName', ({ document }) => find(model.suppliers, document.supplierId).name],
       ['goodsName', ({ goods }) => goods?.goodsName],
-      ['goodsTypeName', ({ goods }) => goods && find(flat(model.classes), goods.classId).name],
+      ['goodsTypeName', ({ goods }) => goods && find(flattenClasses(model.classes), goods.classId).name],
     ] as [string, (entry: (typeof lines.bought)[number]) => unknown][]
   )[selectType - 1]
   const by = ['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'][sortType - 1] as 'unpaidAmount'
-  return pairs(lines.bought, lines.back, keyOf)
+  return groupWithReturns(lines.bought, lines.back, keyOf)
     .map(({ key, entries, totals, returned }) => ({
       [title]: key,
       purchaseAmount: totals.amount,
@@ -114,7 +132,7 @@ function purchaseRows(params: Params, model: Model) {
       purchaseRefundAmount: returned,
       purchaseRefundMargin: percent(returned, totals.amount),
     }))
-    .sort((one, other) => other[by] - one[by])
+    .sort((a, b) => b[by] - a[by])
 }
 
 export const statistics: Answers = {

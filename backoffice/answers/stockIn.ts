@@ -3,11 +3,11 @@ import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, Refuse } from '../reply.ts'
+import { type Answers, ErrorReply, type Params } from '../reply.ts'
 import { purchaseOf } from './purchases.ts'
 import { addStockIn } from './stockInOrders.ts'
 
-/** Of a line whose goods are counted on arrival: 1 to be counted, 2 all there, 3 not all. */
+/** Check on arrival: 1 to be counted, 2 complete, 3 quantity differs. */
 const statusOf = ({ num, checkedNum }: PurchaseLine) => (checkedNum === undefined ? 1 : checkedNum === num ? 2 : 3)
 
 function checkedLine(line: PurchaseLine, { warehouseId }: Purchase, { goods: all }: Model) {
@@ -34,7 +34,7 @@ function checkedLine(line: PurchaseLine, { warehouseId }: Purchase, { goods: all
   }
 }
 
-/** Which lines the app asks for: all, those to be counted, the counted ones, those of which something is missing. */
+/** Statuses on each tab: all, to be counted, counted, with differences. */
 const groups = [[1, 2, 3], [1], [2, 3], [3]]
 
 export const stockIn: Answers = {
@@ -72,20 +72,28 @@ export const stockIn: Answers = {
     for (const line of purchase.lines) line.checkedNum = undefined
   },
 
-  /** What was counted line by line counts as all that comes; of others the rest may follow. */
+  /** `checkSubmitType`: the purchase is completed even if goods are missing. Otherwise the rest can follow. */
   addInWarehouseOrderFromPurchaseAlone({ associatedNo: sheetNo, checkSubmitType, goodsInfoList = [] }, model) {
     const purchase = purchaseOf(model, { sheetNo })
     const { lines, status, warehouseId, supplierId, remark } = purchase
-    const came: PurchaseLine[] = []
-    if (status !== 2) throw new Refuse(400, '该采购单不能入库')
+    const receivedLines: PurchaseLine[] = []
+    if (status !== 2) throw new ErrorReply(400, '该采购单不能入库')
     for (const line of lines) {
-      const entry = goodsInfoList.find((one: Params) => Number(one.purchaseChildId) === line.id)
+      const entry = goodsInfoList.find((row: Params) => Number(row.purchaseChildId) === line.id)
       const arrived = checkSubmitType ? line.checkedNum! : Number(entry?.entryNum ?? 0)
       addToStock(model.goods.find(({ id }) => id === line.goodsId)!, line.packId, arrived, warehouseId)
       line.inNum += arrived
-      if (arrived) came.push({ ...line, num: arrived })
+      if (arrived) receivedLines.push({ ...line, num: arrived })
     }
-    addStockIn(model, { type: 1, status: 2, supplierId, warehouseId, associatedNo: sheetNo, remark, lines: came })
+    addStockIn(model, {
+      type: 1,
+      status: 2,
+      supplierId,
+      warehouseId,
+      associatedNo: sheetNo,
+      remark,
+      lines: receivedLines,
+    })
     if (checkSubmitType || lines.every((line) => line.inNum >= line.num)) purchase.status = 4
     return {
       sheetNo,

@@ -1,14 +1,14 @@
 import { addToStock } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import type { StockIn } from '../model/stockIns.ts'
-import { numberOf, stamp } from '../model/time.ts'
+import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf, Refuse } from '../reply.ts'
-import { isAny, names } from './orders.ts'
-import { linesOf, supplierCart } from './purchaseCarts.ts'
-import { decide, editListOf, lineOf } from './purchases.ts'
+import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { includesCode, matchesId } from './orders.ts'
+import { supplierCart, toPurchaseLines } from './purchaseCarts.ts'
+import { editListOf, finishReview, lineOf } from './purchases.ts'
 
-const nameOf = (all: { id: number; name: string }[], id?: number) => all.find((one) => one.id === id)?.name ?? null
+const nameOf = (all: { id: number; name: string }[], id?: number) => all.find((row) => row.id === id)?.name ?? null
 
 const pieces = ({ lines }: StockIn) => lines.reduce((sum, { num }) => sum + num, 0)
 
@@ -22,10 +22,10 @@ const head = (order: StockIn, { suppliers, warehouses }: Model) => ({
   gmtInWarehouse: order.time,
 })
 
-/** The app names the figures of a line otherwise than in a purchase. */
-const entered = (sent: Params[], orderId: number) =>
-  linesOf(
-    sent.map(({ inNum, inWarehousePrice, ...line }) => ({
+/** Quantity and price have other field names than in a purchase. */
+const toLines = (rows: Params[], orderId: number) =>
+  toPurchaseLines(
+    rows.map(({ inNum, inWarehousePrice, ...line }) => ({
       ...line,
       purchaseNum: inNum,
       purchasePrice: inWarehousePrice,
@@ -33,12 +33,11 @@ const entered = (sent: Params[], orderId: number) =>
     orderId,
   )
 
-/** Makes an order of goods that are about to come in, or have come in already. */
 export function addStockIn({ stockIns }: Model, order: Omit<StockIn, 'id' | 'sheetNo' | 'time'>) {
   const id = stockIns.at(-1)!.id + 7
-  const time = stamp()
+  const time = formatTime()
   const lines = order.lines.map((line, index) => ({ ...line, id: id * 100 + index }))
-  const document = { ...order, id, time, sheetNo: numberOf('RK', time, id), lines }
+  const document = { ...order, id, time, sheetNo: documentNumber('RK', time, id), lines }
   stockIns.push(document)
   return document
 }
@@ -46,23 +45,23 @@ export function addStockIn({ stockIns }: Model, order: Omit<StockIn, 'id' | 'she
 export const stockInOrders: Answers = {
   getInWarehouseOrderListAlone(params, model) {
     const { startTime, endTime, keyWord = '', typeStr, orderStatusStr, supplierId, warehouseId } = params
-    const found = model.stockIns
+    const matches = model.stockIns
       .filter(
         (order) =>
           order.time >= startTime &&
           order.time <= endTime &&
           order.sheetNo.includes(keyWord) &&
-          names(typeStr, order.type) &&
-          names(orderStatusStr, order.status) &&
-          isAny(order.supplierId, supplierId) &&
-          isAny(order.warehouseId, warehouseId),
+          includesCode(typeStr, order.type) &&
+          includesCode(orderStatusStr, order.status) &&
+          matchesId(order.supplierId, supplierId) &&
+          matchesId(order.warehouseId, warehouseId),
       )
       .reverse()
-    return { list: pageOf(found, params).map((order) => ({ ...head(order, model), goodsCount: order.lines.length })) }
+    return { list: pageOf(matches, params).map((order) => ({ ...head(order, model), goodsCount: order.lines.length })) }
   },
   getInWarehouseOrderDetailInfoAlone({ sheetNo }, model) {
-    const order = model.stockIns.find((one) => one.sheetNo === sheetNo)
-    if (!order) throw new Refuse(400, '入库单不存在')
+    const order = model.stockIns.find((row) => row.sheetNo === sheetNo)
+    if (!order) throw new ErrorReply(400, '入库单不存在')
     return {
       ...head(order, model),
       id: order.id,
@@ -79,20 +78,20 @@ export const stockInOrders: Answers = {
     }
   },
   reviewInWarehouseOrderAlone({ inWarehouseOrderId }, model) {
-    const { lines, warehouseId } = decide(model.stockIns, inWarehouseOrderId, 2)
+    const { lines, warehouseId } = finishReview(model.stockIns, inWarehouseOrderId, 2)
     for (const { goodsId, packId, num } of lines) {
       addToStock(model.goods.find(({ id }) => id === goodsId)!, packId, num, warehouseId)
     }
   },
   invalidInWarehouseOrderAlone({ inWarehouseOrderId }, model) {
-    decide(model.stockIns, inWarehouseOrderId, 3)
+    finishReview(model.stockIns, inWarehouseOrderId, 3)
   },
 
   createInWarehouseOrderAlone(params, model) {
     const cart = supplierCart(3, params, model)
     const { partnerId: supplierId, warehouseId } = cart
-    if (!params.goodsInfoList) throw new Refuse(400, '入库商品不能为空')
-    const lines = entered(params.goodsInfoList, 0)
+    if (!params.goodsInfoList) throw new ErrorReply(400, '入库商品不能为空')
+    const lines = toLines(params.goodsInfoList, 0)
     const order = { type: Number(params.type), status: 1, supplierId, warehouseId, remark: params.remark, lines }
     const document = addStockIn(model, order)
     cart.lines = []
@@ -100,14 +99,14 @@ export const stockInOrders: Answers = {
     return { sheetNo, supplierName, warehouseName, totalAmount: amountOf(document) }
   },
   editInWarehouseOrderAlone({ id, type, supplierId, warehouseId, remark, goodsInfoList = [] }, model) {
-    const order = model.stockIns.find((one) => one.id === Number(id))
-    if (order?.status !== 1) throw new Refuse(400, '入库单已审核')
+    const order = model.stockIns.find((row) => row.id === Number(id))
+    if (order?.status !== 1) throw new ErrorReply(400, '入库单已审核')
     Object.assign(order, {
       type: Number(type),
       supplierId: supplierId ? Number(supplierId) : undefined,
       warehouseId: Number(warehouseId),
       remark,
-      lines: entered(goodsInfoList, order.id),
+      lines: toLines(goodsInfoList, order.id),
     })
   },
 }

@@ -2,23 +2,23 @@ import { stockOf } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
-import { choose, group, sales } from '../reports.ts'
-import { wanted } from './goods.ts'
+import { group, sales, selectEntries } from '../reports.ts'
+import { goodsFilter } from './goods.ts'
 
-/** What lies in some warehouses of each goods, in smallest units, and what it cost. */
-function stocked(params: Params, model: Model) {
+/** Stock, in smallest units, and cost of the matching goods, added up over the chosen warehouses. */
+function stockRows(params: Params, model: Model) {
   const { branchNo, warehouseId, goodsId, itemNo = goodsId, isShelve, sort } = params
-  const suits = wanted(params, model)
-  const places = model.warehouses.filter(
+  const isMatch = goodsFilter(params, model)
+  const warehouses = model.warehouses.filter(
     ({ id, no }) => (!branchNo || no === branchNo) && (!warehouseId || id === Number(warehouseId)),
   )
-  const ids = places.map(({ id }) => id)
+  const ids = warehouses.map(({ id }) => id)
   const waiting = sales(model).filter(({ status, warehouseId }) => status < 4 && ids.includes(warehouseId))
-  const ordered = new Map(group(choose(waiting, {}, model), ({ goods }) => goods?.id))
+  const ordered = new Map(group(selectEntries(waiting, {}, model), ({ goods }) => goods?.id))
   const rows = model.goods
     .filter(
       (goods) =>
-        suits(goods) &&
+        isMatch(goods) &&
         (!itemNo || goods.id === Number(itemNo)) &&
         (!isShelve || goods.isShelve === (isShelve === '1')),
     )
@@ -36,10 +36,10 @@ function stocked(params: Params, model: Model) {
         costs: { unitCost, subtotalCost: cents(stock * unitCost) },
       }
     })
-  if (sort) rows.sort((one, other) => (sort === '2' ? 1 : -1) * (one.stock - other.stock))
+  if (sort) rows.sort((a, b) => (sort === '2' ? 1 : -1) * (a.stock - b.stock))
   return rows
 }
-type Row = ReturnType<typeof stocked>[number]
+type Row = ReturnType<typeof stockRows>[number]
 
 const total = (rows: Row[], figureOf: (row: Row) => number) => cents(rows.reduce((sum, row) => sum + figureOf(row), 0))
 const dockTotals = (rows: Row[]) => ({
@@ -52,15 +52,15 @@ const aloneTotals = (rows: Row[]) => ({
   totalCostAmount: total(rows, ({ costs }) => costs.subtotalCost),
 })
 
-/** One goods in each of the warehouses. */
-const places = ({ goodsId, itemNo }: Params, model: Model) =>
-  model.warehouses.map(({ id, name }) => ({ name, row: stocked({ goodsId, itemNo, warehouseId: id }, model)[0] }))
+/** The stock of one product in each warehouse. */
+const stockByWarehouse = ({ goodsId, itemNo }: Params, model: Model) =>
+  model.warehouses.map(({ id, name }) => ({ name, row: stockRows({ goodsId, itemNo, warehouseId: id }, model)[0] }))
 
 export const stockReports: Answers = {
-  getStockAnalysisSumDataInfo: (params, model) => dockTotals(stocked(params, model)),
-  getStockAnalysisNumDataInfo: (params, model) => aloneTotals(stocked(params, model)),
+  getStockAnalysisSumDataInfo: (params, model) => dockTotals(stockRows(params, model)),
+  getStockAnalysisNumDataInfo: (params, model) => aloneTotals(stockRows(params, model)),
   getStockAnalysisInfoList: (params, model) => ({
-    list: pageOf(stocked(params, model), params).map(({ goods, stock, auxiliary, costs }) => ({
+    list: pageOf(stockRows(params, model), params).map(({ goods, stock, auxiliary, costs }) => ({
       ...costs,
       itemNo: goods.id,
       goodsName: goods.goodsName,
@@ -70,7 +70,7 @@ export const stockReports: Answers = {
     })),
   }),
   getStockAnalysisInfoAloneList: (params, model) => ({
-    list: pageOf(stocked(params, model), params).map(({ goods, stock, available, costs }) => ({
+    list: pageOf(stockRows(params, model), params).map(({ goods, stock, available, costs }) => ({
       ...costs,
       goodsId: goods.id,
       goodsName: goods.goodsName,
@@ -80,17 +80,17 @@ export const stockReports: Answers = {
     })),
   }),
   getGoodsStockDetailInfoDock(params, model) {
-    const found = places(params, model)
+    const rows = stockByWarehouse(params, model)
     return {
-      ...dockTotals(found.map(({ row }) => row)),
-      list: pageOf(found, params).map(({ name, row }) => ({ ...row.costs, branchName: name, stockQty: row.stock })),
+      ...dockTotals(rows.map(({ row }) => row)),
+      list: pageOf(rows, params).map(({ name, row }) => ({ ...row.costs, branchName: name, stockQty: row.stock })),
     }
   },
   getStockGoodsDetailInfoAlone(params, model) {
-    const found = places(params, model)
+    const rows = stockByWarehouse(params, model)
     return {
-      ...aloneTotals(found.map(({ row }) => row)),
-      list: pageOf(found, params).map(({ name, row }) => ({
+      ...aloneTotals(rows.map(({ row }) => row)),
+      list: pageOf(rows, params).map(({ name, row }) => ({
         ...row.costs,
         warehouseName: name,
         stockNum: row.stock,

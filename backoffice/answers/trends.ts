@@ -1,30 +1,30 @@
-import { daysAgo, stamp } from '../model/time.ts'
+import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import type { Answer, Answers, Params } from '../reply.ts'
-import { choose, returns, sales, totalsOf } from '../reports.ts'
+import { returns, sales, selectEntries, totalsOf } from '../reports.ts'
 
-/** The last seven days when none are named. */
-export function daysBetween(startTime = daysAgo(6), endTime = stamp()) {
+/** Default: the last seven days. */
+export function daysBetween(startTime = daysAgo(6), endTime = formatTime()) {
   const days = [startTime.slice(0, 10)]
   while (days.at(-1)! < endTime.slice(0, 10)) {
-    days.push(stamp(new Date(Date.parse(`${days.at(-1)} 12:00`) + 86400000)).slice(0, 10))
+    days.push(formatTime(new Date(Date.parse(`${days.at(-1)} 12:00`) + 86400000)).slice(0, 10))
   }
   return days
 }
 
-/** Day by day: the amount (1), the documents (2) and the customers (3), each under its name. */
+/** Daily totals. `dataType`: 1 amount, 2 number of documents, 3 number of customers. `names` are their field names. */
 const trend =
   (
-    documents: (model: Model) => Parameters<typeof choose>[0],
+    documents: (model: Model) => Parameters<typeof selectEntries>[0],
     names: [amount: string, count: string, people: string],
   ): Answer =>
   (params, model) => {
-    const entries = choose(documents(model), params, model)
-    const figuresOf = (chosen: typeof entries) => {
-      const { amount, documents, customers } = totalsOf(chosen)
+    const entries = selectEntries(documents(model), params, model)
+    const figuresOf = (lines: typeof entries) => {
+      const { amount, documents, customers } = totalsOf(lines)
       return [amount, documents, customers]
     }
-    const named = (figures: number[]) => Object.fromEntries(names.map((name, index) => [name, figures[index]]))
+    const withNames = (figures: number[]) => Object.fromEntries(names.map((name, index) => [name, figures[index]]))
     const days = daysBetween(params.startTime, params.endTime).map((day) => ({
       dateStr: day.slice(5),
       figures: figuresOf(entries.filter(({ document }) => document.time.startsWith(day))),
@@ -32,21 +32,21 @@ const trend =
     return {
       dateSet: days.map(({ dateStr }) => dateStr),
       dataList: days.map(({ figures }) => figures[Number(params.dataType) - 1]),
-      dataDetailList: days.map(({ dateStr, figures }) => ({ dateStr, ...named(figures) })),
-      ...named(figuresOf(entries)),
+      dataDetailList: days.map(({ dateStr, figures }) => ({ dateStr, ...withNames(figures) })),
+      ...withNames(figuresOf(entries)),
     }
   }
 
-/** Of today (1), yesterday (2) or this month (3). */
+/** `type`: 1 today, 2 yesterday, 3 this month. */
 function board({ type }: Params, model: Model) {
-  const period = { startTime: stamp().slice(0, type === '3' ? 7 : 10) }
+  const period = { startTime: formatTime().slice(0, type === '3' ? 7 : 10) }
   if (type === '2') {
     const yesterday = daysAgo(1).slice(0, 10)
     Object.assign(period, { startTime: yesterday, endTime: `${yesterday} 9` })
   }
   return {
-    sold: totalsOf(choose(sales(model), period, model)),
-    returned: totalsOf(choose(returns(model), period, model)),
+    sold: totalsOf(selectEntries(sales(model), period, model)),
+    returned: totalsOf(selectEntries(returns(model), period, model)),
   }
 }
 

@@ -1,13 +1,13 @@
-/** What became of the deliveries: the trips of the cars, the days of the drivers, and where they have been. */
+/** Delivery history: trips, daily figures of the drivers, and their tracks. */
 import { getDistance, readPoint } from '../../src/utils/distance.ts'
 import { amountOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Waybill } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
-import { within } from './deliveries.ts'
-import { isAny } from './orders.ts'
+import { isWithin } from './deliveries.ts'
+import { matchesId } from './orders.ts'
 
 function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
   const groups = new Map<string, Row[]>()
@@ -15,7 +15,7 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
   return [...groups].reverse()
 }
 
-/** What a waybill delivers, and to whom. */
+/** Customer, amount and quantity of a waybill. */
 function deliveryOf({ sortId }: Waybill, { sortOrders, customers }: Model) {
   const { customerId, lines } = sortOrders.find(({ id }) => id === sortId)!
   const picked = lines.map((line) => ({ ...line, num: line.pickedNum ?? line.num }))
@@ -30,7 +30,7 @@ const sum = (numbers: number[]) => cents(numbers.reduce((total, number) => total
 const dayOf = (time = '') => time.slice(0, 10)
 const tripOf = ({ driverId, trainNumber, departed }: Waybill) => [driverId, trainNumber, dayOf(departed)].join('_')
 
-function trip(waybills: Waybill[], model: Model) {
+function describeTrip(waybills: Waybill[], model: Model) {
   const [{ driverId, trainNumber, departed, carId }] = waybills
   const deliveries = waybills.map((waybill) => ({ ...waybill, ...deliveryOf(waybill, model) }))
   return {
@@ -62,18 +62,20 @@ interface Stop {
   userName?: string
 }
 
-/** Where a driver has been: with customers who signed, and where his phone reported him. */
+/** The track of a driver: signed deliveries and reported positions, in order of time. */
 function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
   const signed = model.waybills.filter(
-    (one) => isAny(one.driverId, sysUserId) && one.signed && within(one.signed, params),
+    (waybill) => matchesId(waybill.driverId, sysUserId) && waybill.signed && isWithin(waybill.signed, params),
   )
-  const reported = model.reports.filter((one) => isAny(one.driverId, sysUserId) && within(one.time, params))
+  const reported = model.reports.filter(
+    (report) => matchesId(report.driverId, sysUserId) && isWithin(report.time, params),
+  )
   const stops = [
     ...signed.map((waybill): Stop => {
       const { businessName, positioningAddress, positioningLongitudeAndLatitude } = deliveryOf(waybill, model).customer
       const [from, until] = [waybill.signed!, waybill.signed!]
-      const place = { position: positioningLongitudeAndLatitude, address: positioningAddress }
-      return { kind: 'visit', from, until, ...place, userName: businessName }
+      const location = { position: positioningLongitudeAndLatitude, address: positioningAddress }
+      return { kind: 'visit', from, until, ...location, userName: businessName }
     }),
     ...reported.map(
       ({ time, position, address }): Stop => ({
@@ -84,8 +86,8 @@ function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
         address,
       }),
     ),
-  ].sort((one, other) => (one.from < other.from ? -1 : 1))
-  // Whoever was not heard of for some minutes stayed where he was; for an hour, his phone was off.
+  ].sort((a, b) => (a.from < b.from ? -1 : 1))
+  // A gap of at least 10 minutes before the next stop counts as a stay, from one hour on as offline.
   return stops.map((stop, index) => {
     const { from: until } = stops[index + 1] ?? stop
     const minutes = (Date.parse(until) - Date.parse(stop.from)) / 60000
@@ -94,13 +96,13 @@ function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
   })
 }
 
-/** What a driver has done on the days of these waybills. */
+/** Figures of one driver for the given waybills. */
 function figures(waybills: Waybill[], model: Model) {
   const deliveries = waybills.map((waybill) => deliveryOf(waybill, model))
   const times = waybills.map(({ signed }) => signed!).sort()
-  const places = deliveries.map(({ customer }) => readPoint(customer.positioningLongitudeAndLatitude))
-  const known = places.filter(({ latitude }) => latitude)
-  const metres = known.slice(1).map((place, index) => getDistance(known[index], place))
+  const positions = deliveries.map(({ customer }) => readPoint(customer.positioningLongitudeAndLatitude))
+  const knownPositions = positions.filter(({ latitude }) => latitude)
+  const metres = knownPositions.slice(1).map((position, index) => getDistance(knownPositions[index], position))
   const minutes = (Date.parse(times.at(-1)!) - Date.parse(times[0])) / 60000
   const driver = model.drivers.find(({ sysUserId }) => sysUserId === waybills[0].driverId)!
   return {
@@ -119,10 +121,10 @@ function figures(waybills: Waybill[], model: Model) {
   }
 }
 
-/** The figures of all waybills with the same name. */
+/** One row per group of waybills with the same `nameOf`. */
 function figuresBy(nameOf: (waybill: Waybill) => string, params: Params, model: Model) {
   const signed = model.waybills.filter(
-    (one) => one.signed && within(one.signed, params) && isAny(one.driverId, params.sysUserId),
+    (waybill) => waybill.signed && isWithin(waybill.signed, params) && matchesId(waybill.driverId, params.sysUserId),
   )
   const groups = pageOf(groupBy(signed, nameOf), params)
   return { zqDriverInfoAloneList: groups.map(([, waybills]) => figures(waybills, model)) }
@@ -134,16 +136,16 @@ const codes = { visit: 1, position: 2, stay: 3, offline: 4 }
 export const trips: Answers = {
   getDispatchCarDetailsStatistics(params, model) {
     const { keyWord = '', driverId, carId, detailParam } = params
-    const found = model.waybills.filter(
-      (one) =>
-        one.departed &&
-        within(one.departed, params) &&
-        isAny(tripOf(one), detailParam) &&
-        one.sheetNo.includes(keyWord) &&
-        isAny(one.driverId, driverId) &&
-        isAny(one.carId, carId),
+    const matches = model.waybills.filter(
+      (waybill) =>
+        waybill.departed &&
+        isWithin(waybill.departed, params) &&
+        matchesId(tripOf(waybill), detailParam) &&
+        waybill.sheetNo.includes(keyWord) &&
+        matchesId(waybill.driverId, driverId) &&
+        matchesId(waybill.carId, carId),
     )
-    return { list: pageOf(groupBy(found, tripOf), params).map(([, waybills]) => trip(waybills, model)) }
+    return { list: pageOf(groupBy(matches, tripOf), params).map(([, waybills]) => describeTrip(waybills, model)) }
   },
   getDriverDistributionList: (params, model) => figuresBy(({ driverId }) => String(driverId), params, model),
   getHistoricalTrackInfoList: (params, model) => figuresBy(({ signed }) => dayOf(signed), params, model),
@@ -170,7 +172,7 @@ export const trips: Answers = {
       }
     })
     const end = stops.at(-1)!.until
-    const isOver = dayOf(end) < dayOf(stamp())
+    const isOver = dayOf(end) < dayOf(formatTime())
     return {
       routeTrackRecordStr: `拜访客户${stops.filter(({ kind }) => kind === 'visit').length}位`,
       list: [

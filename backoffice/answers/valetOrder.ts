@@ -1,29 +1,31 @@
-import { type Cart, type CartLine, cartOf, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
 import type { Customer } from '../model/customers.ts'
 import { type Goods, stockOf } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => goods.find((one) => one.id === Number(id))!
+const goodsOf = ({ goods }: Model, id: unknown) => goods.find((item) => item.id === Number(id))!
 
-/** The cart that a request names, with its customer. */
 export function valetCart(params: Params, { carts, customers, warehouses }: Model) {
   const { companyId, userId, branchNo, warehouseId, interceptSysUserId, sortingSheetNo } = params
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
   const customer = customers.find(({ id }) => id === Number(userId))!
   const key = { companyId, partnerId: customer.id, warehouseId: warehouse.id }
-  // All who pick an order add to the same cart.
+  // All pickers of a sort order share one cart.
   const owner = sortingSheetNo
     ? { type: 5, userId: 0, sortingSheetNo }
     : { type: 1, userId: Number(interceptSysUserId) }
-  return { customer, cart: cartOf(carts, { ...owner, ...key } as Cart) }
+  return { customer, cart: getCart(carts, { ...owner, ...key } as Cart) }
 }
 
-/** A unit as the cart holds it, or as the customer could order it. Connected companies know one price, which may be special. */
+/**
+ * Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. `hasOnePrice`: for
+ * connected companies, the special price replaces the normal one.
+ */
 export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
-  const held = cart.lines.find((line) => line.packId === packId)
-  if (held) return held
+  const cartLine = cart.lines.find((line) => line.packId === packId)
+  if (cartLine) return cartLine
   const normal = goods.packs.find((pack) => pack.id === packId)!.levelPrices[customer.levelId]
   const special = goods.activity ? cents(normal * goods.activity.discount) : 0
   const price = hasOnePrice && goods.activity?.isValid ? special : normal
@@ -38,11 +40,11 @@ const saveRemark: Answer = (params, { remarks }) => {
   remarks[remarkKey(params)] = params.remark
 }
 
-/** How much of the goods a customer must order. */
+/** The minimum order rule for the customer's price level. */
 export const ruleOf = ({ rules, lessFlag, lessLimit }: Goods, { levelId }: Customer) =>
   rules[levelId] ?? { lessFlag, lessLimit }
 
-/** What both kinds of company tell about goods in a cart. */
+/** Fields that goods have in the carts of both kinds of company. */
 function describe(goods: Goods, cart: Cart, params: Params, model: Model) {
   const { id: goodsId, goodsName, goodsCode, barcode, unit, packs } = goods
   return {
@@ -127,13 +129,13 @@ export function aloneGoods(goods: Goods, params: Params, model: Model) {
   }
 }
 
-/** The goods of a cart, one page or all, in the order in which they came into it. */
+/** The goods in the cart, in the order they were added. */
 const list =
-  (face: (goods: Goods, params: Params, model: Model) => object): Answer =>
+  (format: (goods: Goods, params: Params, model: Model) => object): Answer =>
   (params, model) => {
     const { cart } = valetCart(params, model)
     return {
-      list: pageOf(goodsIn(cart), params).map((id) => face(goodsOf(model, id), params, model)),
+      list: pageOf(goodsIn(cart), params).map((id) => format(goodsOf(model, id), params, model)),
       ...totalsOf(cart),
       commodityUnit: 1,
     }
@@ -161,7 +163,7 @@ export const valetOrder: Answers = {
   getValetOrderBucketInfoAlone: list(aloneGoods),
   getValetOrderBucketTotalInfoAlone: totals,
   deleteValetOrderBucketInfoAlone: remove,
-  /** How many a customer may buy at the special price; 0 any quantity. */
+  /** How many the customer can buy at the special price; 0 means no limit. */
   getActivityGoodsLeftLimitAlone: ({ goodsId }, model) => goodsOf(model, goodsId)?.activity?.userLimit ?? 0,
   updateValetOrderBucketInfoAlone(params, model) {
     const { customer, cart } = valetCart(params, model)
@@ -172,9 +174,9 @@ export const valetOrder: Answers = {
     if (params.isDonate === 'true') line.donateNum = goodsNum
     else Object.assign(line, { price: Number(params.goodsPrice), activityPrice: Number(params.activityPrice) })
     if (params.changeType === '2' && params.isDonate === 'false') {
-      // What goes beyond the limit is sold at the normal price.
-      const most = goods.activity?.userLimit || goodsNum
-      if (isSpecial) line.activityNum = Math.min(goodsNum - (params.fromType === '2' ? 0 : line.num), most)
+      // Above the limit, the normal price applies.
+      const limit = goods.activity?.userLimit || goodsNum
+      if (isSpecial) line.activityNum = Math.min(goodsNum - (params.fromType === '2' ? 0 : line.num), limit)
       line.num = goodsNum - line.activityNum
     }
     if (!cart.lines.includes(line)) cart.lines.push(line)

@@ -1,4 +1,4 @@
-import { stamp } from '../model/time.ts'
+import { formatTime } from '../model/time.ts'
 import type { Visit } from '../model/visits.ts'
 import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
@@ -12,8 +12,7 @@ const withNames = (visit: Visit, { customers, staff }: Model) => ({
   sysUserName: staff.find(({ id }) => id === visit.sysUserId)!.name,
 })
 
-/** Keeps what a screen sent. */
-const fill = (visit: Visit, params: Params) =>
+const updateVisit = (visit: Visit, params: Params) =>
   Object.assign(visit, params, {
     id: visit.id,
     status: Number(params.status),
@@ -32,7 +31,7 @@ const publish: Answer = (params, model) => {
 export const visits: Answers = {
   getVisitRecordDockList(params, model) {
     const { keyWord = '', userId, sysUserId, statusList, startTime = '', endTime = '9' } = params
-    const found = model.visits.filter(
+    const matches = model.visits.filter(
       (visit) =>
         visit.visitContent.includes(keyWord) &&
         (!userId || visit.userId === Number(userId)) &&
@@ -41,13 +40,13 @@ export const visits: Answers = {
         visit.gmtVisit >= startTime &&
         visit.gmtVisit <= endTime,
     )
-    return { list: pageOf(found, params).map((visit) => withNames(visit, model)), totalCount: found.length }
+    return { list: pageOf(matches, params).map((visit) => withNames(visit, model)), totalCount: matches.length }
   },
   getVisitRecordDockDetail: (params, model) => withNames(visitOf(params, model), model),
   addVisitRecordDock(params, { visits }) {
-    visits.unshift(fill({ id: Date.now(), gmtVisit: stamp() } as Visit, params))
+    visits.unshift(updateVisit({ id: Date.now(), gmtVisit: formatTime() } as Visit, params))
   },
-  editVisitRecordDock: (params, model) => void fill(visitOf(params, model), params),
+  editVisitRecordDock: (params, model) => void updateVisit(visitOf(params, model), params),
   publishVisitRecordDock: publish,
   delVisitRecordDock(params, model) {
     model.visits.splice(model.visits.indexOf(visitOf(params, model)), 1)

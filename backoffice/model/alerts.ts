@@ -3,21 +3,21 @@ import type { Goods } from './goods.ts'
 export interface Alert {
   id: number
   goodsId: number
-  /** Goods without specifications have none. */
+  /** Null for goods without specifications. */
   specId: number | null
   warehouseId: number
-  /** Less is too little, more is too much. */
+  /** The stock is too low below `least` and too high above `most`. */
   least?: number
   most?: number
 }
 
-/** Some goods that are watched in each of the first warehouses. */
+/** Alerts for some goods in each of the first three warehouses. */
 export const createAlerts = (goods: Goods[]): Alert[] =>
-  [201, 202, 203].flatMap((warehouseId, place) =>
+  [201, 202, 203].flatMap((warehouseId, warehouseIndex) =>
     goods
-      .filter(({ id }) => id % 17 === place)
+      .filter(({ id }) => id % 17 === warehouseIndex)
       .map(({ id, isSpecification, packs }, index) => ({
-        id: 98001 + place * 100 + index,
+        id: 98001 + warehouseIndex * 100 + index,
         goodsId: id,
         specId: isSpecification ? packs[0].id : null,
         warehouseId,

@@ -8,7 +8,7 @@ export const warehouses = () =>
     name,
   }))
 
-/** The organisations of a connected company, which run shops of their own. */
+/** Shops of a connected company. */
 export const stores = () =>
   words('总部 滨江店 湖滨店 城西店 钱江新城店 临平店 富阳店 下沙店').map((storeName, index) => ({
     id: 221 + index,
@@ -52,13 +52,13 @@ export const suppliers = () =>
 export const goodsTags = () =>
   words('新品 热销 进口 有机 临期特惠').map((goodsPromoName, index) => ({ id: 321 + index, goodsPromoName }))
 
-/** What goods may come in, where they don't differ by units. */
+/** Specifications that goods can differ in, with their values. */
 export const specifications = () =>
   ['颜色 浅灰 藏青 豆沙粉 米白 墨绿', '尺码 小号 中号 大号', '口味 原味 香辣'].map((line, index) => {
     const [largeSpecificationName, ...values] = words(line)
     const largeSpecificationId = 701 + index * 10
-    const smallSpecificationInfoMapList = values.map((smallSpecificationName, place) => ({
-      smallSpecificationId: largeSpecificationId + 1 + place,
+    const smallSpecificationInfoMapList = values.map((smallSpecificationName, index) => ({
+      smallSpecificationId: largeSpecificationId + 1 + index,
       smallSpecificationName,
     }))
     return { largeSpecificationId, largeSpecificationName, smallSpecificationInfoMapList }
@@ -82,7 +82,7 @@ export const paymentAccounts = () =>
     isMemberStoredDefault: index === 4,
   }))
 
-/** The ways in which customers pay: `payType` 1 and 2 by a code, 3 from what they have paid in advance. */
+/** `payType`: 1 and 2 by QR code, 3 from the prepaid balance. */
 export const paymentTypes = () =>
   words('微信支付 支付宝支付 客户预付款 现金 银行转账').map((receivePaymentName, index) => ({
     id: 521 + index,
@@ -92,7 +92,7 @@ export const paymentTypes = () =>
     isShowOnlinePay: index < 2,
   }))
 
-/** What a role may do, by the part of the business that asks. */
+/** All rights by area. The numbers are the `type` of the request. */
 export const rights = {
   dock: words(
     'valetOrder valetRefund purchaseWarehousing userAdd customerInvitation customerMap orderLook refundOrderLook customerLook shortageRefund goodsLook goodsShelve goodsUpdate valetOrderUpdatePrice valetOrderApplySpecial orderPrint orderUpdate orderTranWhole orderInvalid wholesaleOrderPrint refundOrderPrint reviewRefundOrder refundOrderInvalid valetRefundUpdatePrice purchaseOrderPrint userActivate userStop userUpdate userPasswordLook userPasswordUpdate businessAnalysis customerAnalysis goodsAnalysis inventoryAnalysis',
@@ -116,7 +116,7 @@ export const roles = () => [
   { id: 16, roleName: '采购员', rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing') },
 ]
 
-/** Name, role and department. */
+/** Name, last digit of the role id, last digit of the department id. */
 export const staff = () =>
   words(
     '周明远11 陈晓燕21 王建国21 李文博22 赵雅琴22 孙志强23 钱立新23 吴佳怡24 郑海涛24 欧阳雪梅24 冯大勇36 沈国平36 韩小龙46 杨建平57 朱铁军57 许静65 何丽娟21 罗文彬22 高翔23 林小芸24 郭庆丰36 马晓宇46 梁师杰57 宋佳65',
@@ -157,21 +157,21 @@ export const accountOf = (person: Person, dock: boolean, userName: string): User
   isOffline: false,
 })
 
-/** The same people work for all companies; the manager's mobile number opens either of his. */
+/** All companies have the same staff. The manager has an account in two of them, with the same mobile number. */
 export const users = (staff: Person[]) => {
   const [manager, dockSalesman, aloneSalesman] = staff
-  const having = (role: number) => staff.filter(({ roleId }) => roleId === role)
-  const [driver, photographer] = having(15)
+  const withRole = (role: number) => staff.filter(({ roleId }) => roleId === role)
+  const [driver, photographer] = withRole(15)
   return [
     accountOf(manager, true, 'dock'),
     accountOf(manager, false, 'alone'),
     accountOf(dockSalesman, true, 'sales'),
     accountOf(aloneSalesman, false, 'sales'),
     accountOf(driver, false, 'driver'),
-    // of a company whose customers sign by photos
+    // a company whose customers sign by photo
     { ...accountOf(photographer, false, 'driver'), companyId: '100050' },
-    // of one that reviews what was picked
-    { ...accountOf(having(13)[0], false, 'pick'), companyId: '100875' },
-    { ...accountOf(having(14)[0], false, 'review'), companyId: '100875' },
+    // a company that reviews picked orders
+    { ...accountOf(withRole(13)[0], false, 'pick'), companyId: '100875' },
+    { ...accountOf(withRole(14)[0], false, 'review'), companyId: '100875' },
   ]
 }

@@ -1,24 +1,24 @@
 import type { Person } from './company.ts'
 import type { Goods } from './goods.ts'
 import { cents, createRandom } from './random.ts'
-import { moment, numberOf } from './time.ts'
+import { documentNumber, timeOnDay } from './time.ts'
 
 export interface CountLine {
   id: number
   goodsId: number
-  /** Of goods in several specifications; of others that of the smallest unit. */
+  /** The counted specification. For other goods, the smallest unit. */
   packId: number
-  /** What was counted, by the ids of the units. */
+  /** Counted numbers, by unit id. */
   counts: Record<number, number>
-  /** What should have been there, in smallest units. */
+  /** Expected stock, in smallest units. */
   stock: number
 }
 
-/** The units in which goods are counted, the smallest first. Specifications have just one. */
+/** The units in which goods are counted, smallest first. Specifications have only one. */
 export const unitsOf = ({ packs, isSpecification }: Goods, packId: number) =>
   isSpecification ? packs.filter(({ id }) => id === packId) : packs
 
-/** What a line says of its goods: how many smallest units there are, how many more than there should be, and what they are worth. */
+/** Counted quantity (in smallest units) and value of a line, and their differences from the expected stock. */
 export function sumOf({ goodsId, packId, counts, stock }: CountLine, goods: Goods[]) {
   const units = unitsOf(goods.find(({ id }) => id === goodsId)!, packId)
   const sum = (figure: (unit: (typeof units)[number]) => number) =>
@@ -28,7 +28,7 @@ export function sumOf({ goodsId, packId, counts, stock }: CountLine, goods: Good
   return { num, amount, gain: num - stock, gainAmount: cents(amount - stock * units[0].inPrice) }
 }
 
-/** Stock-taking of the last days: a sheet in each of its states, and what was counted for the planned ones. */
+/** Count sheets in every status, and the counters' entries for the planned ones. */
 export function createCounts(goods: Goods[], staff: Person[]) {
   const { between, pick } = createRandom(67)
 
@@ -40,17 +40,17 @@ export function createCounts(goods: Goods[], staff: Person[]) {
   const linesOf = (warehouseId: number, documentId: number) =>
     Array.from({ length: between(2, 7) }, (_, index) => lineOf(warehouseId, documentId * 100 + index))
 
-  /** 1 to be reviewed, 2 reviewed, 3 void, 4 planned, 5 being counted, 6 put together, 7 put off. */
+  /** 1 to be reviewed, 2 reviewed, 3 void, 4 planned, 5 being counted, 6 merged, 7 on hold. */
   const sheets = [2, 3, 1, 6, 5, 4, 7].map((status, index) => {
     const id = 95001 + index * 11
-    const time = moment(6 - index, 0.5)
+    const time = timeOnDay(6 - index, 0.5)
     const warehouseId = 201 + (index % 3)
     const isPlanned = status >= 4 && status <= 6
     return {
       id,
-      sheetNo: numberOf('PD', time, id),
+      sheetNo: documentNumber('PD', time, id),
       time,
-      /** 1 with goods of its own, 2 planned. */
+      /** 1 daily, 2 planned. */
       type: isPlanned ? 2 : 1,
       status,
       name: `${time.slice(5, 10)}${isPlanned ? '全仓盘点' : '抽盘'}`,
@@ -61,24 +61,24 @@ export function createCounts(goods: Goods[], staff: Person[]) {
     }
   })
 
-  /** 1 put off, 2 waits to be put together, 3 part of its sheet, 4 void. */
-  const [together, counting] = sheets.filter(({ type }) => type === 2)
+  /** 1 on hold, 2 submitted, 3 merged into the sheet, 4 void. */
+  const [mergedSheet, openSheet] = sheets.filter(({ type }) => type === 2)
   const entries = [3, 4, 2, 1].map((status, index) => {
-    const sheet = status === 3 ? together : counting
+    const sheet = status === 3 ? mergedSheet : openSheet
     const id = 96001 + index * 11
     return {
       id,
-      sheetNo: numberOf('PL', sheet.time, id),
+      sheetNo: documentNumber('PL', sheet.time, id),
       time: sheet.time,
       sheetId: sheet.id,
       status,
       userId: staff[index + 2].id,
-      /** By which one that comes twice is known. */
+      /** Sent by the app to recognise a repeated request. */
       flag: '',
       remark: '',
       lines:
         status === 3
-          ? sheet.lines.map((line, place) => ({ ...line, id: id * 100 + place }))
+          ? sheet.lines.map((line, lineIndex) => ({ ...line, id: id * 100 + lineIndex }))
           : linesOf(sheet.warehouseId, id),
     }
   })

@@ -1,8 +1,8 @@
 import type { Person } from './company.ts'
 import { createRandom, words } from './random.ts'
-import { moment } from './time.ts'
+import { timeOnDay } from './time.ts'
 
-/** Districts with their centre, and streets. */
+/** Name, centre (longitude, latitude) and streets. */
 const districts = words(
   '滨江区:120.2119,30.2084:江南大道/滨盛路/长河路 上城区:120.1795,30.2459:清江路/庆春路/秋涛路 拱墅区:120.1504,30.3198:莫干山路/湖墅南路/登云路 西湖区:120.1301,30.2592:文三路/古墩路/转塘直街 萧山区:120.2645,30.1842:市心中路/新街大道/金城路 余杭区:119.9783,30.2738:文一西路/五常大道/良渚路 临平区:120.2991,30.4190:迎宾路/南苑街/朝阳西路 钱塘区:120.4940,30.3225:金沙大道/下沙路/青六中路 富阳区:119.9606,30.0487:桂花西路/春江路',
 ).map((text) => {
@@ -41,10 +41,16 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       detailAddr,
       isDefault: true,
     }
-    const second = { ...address, id: address.id + 1, name: person(), detailAddr: `${street}后门仓库`, isDefault: false }
+    const secondAddress = {
+      ...address,
+      id: address.id + 1,
+      name: person(),
+      detailAddr: `${street}后门仓库`,
+      isDefault: false,
+    }
     const isLong = index % 23 === 2
-    const place = chance(0.6) ? `（${street}店）` : ''
-    const businessName = isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + place
+    const branch = chance(0.6) ? `（${street}店）` : ''
+    const businessName = isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + branch
     return {
       id,
       custNo: `C${id}`,
@@ -56,13 +62,13 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       idCard: '',
       account: mobile || `C${id}`,
       password: '123456',
-      /** 1 normal, 2 stopped, 3 awaiting activation. */
+      /** 1 active, 2 disabled, 3 awaiting activation. */
       status: pick([1, 1, 1, 1, 1, 1, 1, 1, 2, 3]),
       /** 1 wholesale, 2 chain. */
       custType,
-      /** 1 registered by themselves, 2 entered by hand, 3 imported in a batch, 4 imported offline. */
+      /** 1 self-registered, 2 entered by hand, 3 batch import, 4 offline import. */
       origin: between(1, 4),
-      /** 1 on delivery, 2 online, 3 from the stored value. */
+      /** 1 on delivery, 2 online, 3 from the prepaid balance. */
       payWays: pick([[1, 2], [1, 2, 3], [1]]),
       levelId: pick(levels).id,
       regionId: areas.indexOf(`${district.name}${street}片区`) + 541,
@@ -77,12 +83,12 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       balance: chance(0.2) ? between(100, 5000) : 0,
       isAllowLogin: true,
       positioningAddress: `浙江省杭州市${district.name}${detailAddr}`,
-      /** Longitude, comma, latitude; empty when unknown. */
+      /** Longitude, comma, latitude; empty if unknown. */
       positioningLongitudeAndLatitude: chance(0.85)
         ? district.centre.map((degree) => (degree + between(-250, 250) / 10000).toFixed(6)).join(',')
         : '',
-      gmtCreate: moment(between(100, 900), next()),
-      addresses: chance(0.3) ? [address, second] : [address],
+      gmtCreate: timeOnDay(between(100, 900), next()),
+      addresses: chance(0.3) ? [address, secondAddress] : [address],
     }
   })
 }

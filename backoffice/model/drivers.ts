@@ -1,6 +1,6 @@
 import type { Person } from './company.ts'
 import { words } from './random.ts'
-import { moment } from './time.ts'
+import { timeOnDay } from './time.ts'
 
 export const cars = () =>
   words('浙A7K215 浙A3M886 浙A9Q052 浙AD61873 浙AF20496 浙A5T738').map((carNumber, index) => ({
@@ -11,24 +11,23 @@ export const cars = () =>
 
 export interface Driver {
   id: number
-  /** Who he is among the staff. */
+  /** The driver's id in the staff list. */
   sysUserId: number
   name: string
   businessCode: string
   driverMobile: string
-  /** 1 drives the company's own cars, 2 works for somebody else. */
+  /** 1 drives the company's own cars, 2 is a contractor. */
   driverType: number
   /** 1 small, 2 medium, 3 large. */
   carType: number
   carIdList: number[]
-  /** Whose customers he serves. */
   routeIdList: number[]
   remark: string
   isEnable: number
   gmtCreate: string
 }
 
-/** Everybody has two cars, of which he shares one with the next. */
+/** Every driver has two cars, the second shared with the next driver. */
 export const createDrivers = (staff: Person[]) =>
   staff
     .filter(({ roleId }) => roleId === 15)
@@ -45,6 +44,6 @@ export const createDrivers = (staff: Person[]) =>
         routeIdList: [281 + index * 2, 282 + index * 2],
         remark: '',
         isEnable: 1,
-        gmtCreate: moment(400 - index * 90, 0.2),
+        gmtCreate: timeOnDay(400 - index * 90, 0.2),
       }),
     )

@@ -2,8 +2,8 @@ import { type Drawing, picture } from './pictures.ts'
 import { cents, createRandom, words } from './random.ts'
 
 /**
- * Class, brands, names (with how much dearer than others of the shelf), sizes (with the price of the smallest unit, its
- * name and what larger units hold, or the specifications), and the picture.
+ * Class path | brands | products, some with a price factor | sizes, with the price of the smallest unit and the factors
+ * of larger ones, or with specifications | drawing and colour.
  */
 const shelves = `
 酒水饮料/饮料/饮用水 | 山泉谷 清溪源 | "轻&净"1#天然矿泉水 苏打气泡水:1.6 饮用纯净水 | 550ml:1.2瓶,24箱 1.5L:2.3瓶,12箱 5L:6.8桶,4箱 | bottle #4aa8dc
@@ -22,7 +22,7 @@ const shelves = `
 日用百货/家居用品 | 绵柔坊 居家良品 | 加厚纯棉毛巾 防滑浴室拖鞋:1.6 食堂围裙:1.3 保温饭盒:3.4 | 均码:12.8件/浅灰/藏青/豆沙粉 加大:15.8件/米白/墨绿 | box #7a8ea8
 促销赠品 | 鲜达优选 | 定制购物袋 定制保温杯:9 | 赠品:2个 | box #f0a04b`
 
-/** 13 digits, the last of which checks the others. */
+/** 13 digits, the last one is a check digit. */
 function barcodeOf(id: number) {
   const text = `69${String(id * 7919).padStart(10, '0')}`
   const sum = [...text].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0)
@@ -36,7 +36,7 @@ export interface GoodsClass {
 }
 
 type Ids = { id: number }[]
-interface Surroundings {
+interface CompanyData {
   levels: { id: number; discount: number }[]
   warehouses: Ids
   suppliers: Ids
@@ -44,26 +44,26 @@ interface Surroundings {
   storageAreas: { locations: Ids }[]
 }
 
-export function createGoods({ levels, warehouses, suppliers, goodsTags, storageAreas }: Surroundings) {
+export function createGoods({ levels, warehouses, suppliers, goodsTags, storageAreas }: CompanyData) {
   const { between, chance, pick } = createRandom(7)
   const classes: GoodsClass[] = []
   const brands: { id: number; typeNo: string; label: string }[] = []
 
   let lastClass = 650
-  function classAt(place: GoodsClass[], [name, ...rest]: string[]): number {
-    let found = place.find((one) => one.name === name)
-    if (!found) {
-      found = { id: ++lastClass, name }
-      place.push(found)
+  function classIdOf(siblings: GoodsClass[], [name, ...rest]: string[]): number {
+    let goodsClass = siblings.find((row) => row.name === name)
+    if (!goodsClass) {
+      goodsClass = { id: ++lastClass, name }
+      siblings.push(goodsClass)
     }
-    if (!rest.length) return found.id
-    found.children ??= []
-    return classAt(found.children, rest)
+    if (!rest.length) return goodsClass.id
+    goodsClass.children ??= []
+    return classIdOf(goodsClass.children, rest)
   }
 
   function brandOf(label: string) {
-    const found = brands.find((brand) => brand.label === label)
-    if (found) return found.id
+    const existing = brands.find((brand) => brand.label === label)
+    if (existing) return existing.id
     const id = 601 + brands.length
     brands.push({ id, typeNo: `P${id}`, label })
     return id
@@ -72,50 +72,50 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
   const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean) => ({
     id,
     unit,
-    /** Smallest units in this one. */
+    /** Number of smallest units. */
     factor,
     barcode: barcodeOf(id),
     inPrice: cents(price * 0.78),
     price: cents(price),
-    /** By the id of the customer's level. */
+    /** By id of the customer's price level. */
     levelPrices: Object.fromEntries(levels.map((level) => [level.id, cents(price * level.discount)])),
     isShow: true,
-    /** By the id of the warehouse. */
+    /** By warehouse id. */
     stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
-    /** Where it lies, and where more of it is kept. Goods that lie together in all their units go by the smallest one. */
+    /** Location, and another one for further stock. Units stored together use that of the smallest unit. */
     locationId: undefined as number | undefined,
     extraLocationId: undefined as number | undefined,
-    /** What only the goods form knows, as it was saved. */
+    /** Fields that only the goods form reads, as it saved them. */
     saved: {} as object,
   })
 
-  function goodsOf(id: number, classId: number, maker: string, article: string, packing: string, imageUrl: string) {
-    const [name, dearer = 1] = article.split(':')
+  function goodsOf(id: number, classId: number, brand: string, article: string, packing: string, imageUrl: string) {
+    const [name, priceFactor = 1] = article.split(':')
     const [size, units] = packing.split(':')
     const isSpecification = units.includes('/')
     const parts = units.split(/[,/]/).map((text) => text.match(/([\d.]*)(.+)/)!)
-    const [, listed, unit] = parts[0]
-    const price = Number(listed) * Number(dearer) * (between(92, 115) / 100)
-    const packs = (isSpecification ? parts.slice(1) : parts).map(([, number, offered], index) => {
+    const [, listPrice, unit] = parts[0]
+    const price = Number(listPrice) * Number(priceFactor) * (between(92, 115) / 100)
+    const packs = (isSpecification ? parts.slice(1) : parts).map(([, number, packUnit], index) => {
       const factor = isSpecification || !index ? 1 : Number(number)
-      const reduced = factor > 1 ? 0.97 : 1
-      return packOf(id * 10 + index, offered, factor, price * factor * reduced, factor === 1)
+      const packDiscount = factor > 1 ? 0.97 : 1
+      return packOf(id * 10 + index, packUnit, factor, price * factor * packDiscount, factor === 1)
     })
     const lessFlag = pick([1, 1, 1, 1, 2, 3] as const)
     return {
       id,
-      goodsName: `${maker} ${name} ${size}`,
+      goodsName: `${brand} ${name} ${size}`,
       goodsCode: String(classId * 10000 + id),
       barcode: packs[0].barcode,
       unit,
       size,
       classId,
-      brandId: brandOf(maker),
+      brandId: brandOf(brand),
       supplierId: pick(suppliers).id,
       tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
       /**
-       * The units in which it is sold, the smallest first; it holds the stock of all. Goods with specifications have one
-       * for each of them, with a stock of its own.
+       * Units in which the goods are sold, smallest first; the smallest one has the stock of all. Goods with
+       * specifications have one unit for each of them, with its own stock.
        */
       packs: [
         { ...packs[0], locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined },
@@ -123,42 +123,41 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       ],
       pictures: chance(0.85) ? [imageUrl] : [],
       detailPictures: [imageUrl],
-      /** The first of its pictures. */
       get imageUrl(): string {
         return this.pictures[0] ?? ''
       },
       description: '',
-      /** What customers are told beyond what lies in stock and what was sold. */
+      /** Added to the real stock and sales that customers see. */
       virtualStock: 0,
       virtualSaleNum: 0,
-      /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, which counts smallest units. */
+      /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`, in smallest units. */
       lessFlag,
       lessLimit: lessFlag === 1 ? 1 : pick([2, 3, 6]),
-      /** Levels whose customers order by a rule of their own. */
+      /** Order rules of single price levels, by level id. */
       rules: {} as Record<number, { lessFlag: 1 | 2 | 3; lessLimit: number }>,
       isSpecification,
       isShelve: chance(0.93),
       isRefund: chance(0.8),
-      /** Stopped: out of the catalogue until it is let back in. */
+      /** Not in the catalogue until it is enabled again. */
       isDisable: id % 60 === 0,
-      /** May be sold below a stock of 0. */
+      /** Can be ordered without stock. */
       supportNegative: chance(0.1),
-      /** A special price. `userLimit` is what a customer may buy at it, 0 any quantity. */
+      /** A special price. `userLimit` is the maximum quantity per customer, 0 for no limit. */
       activity: chance(0.12)
         ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
         : undefined,
-      /** What only the goods form knows, as it was saved. */
+      /** Fields that only the goods form reads, as it saved them. */
       saved: {} as object,
-      /** Whoever buys `from` of a unit gets `num` smallest ones for nothing. */
+      /** Customers who buy at least `from` of a unit get `num` smallest units for free. */
       gift: chance(0.08) ? { promotionId: id + 70000, from: 10, num: pick([1, 2]) } : undefined,
     }
   }
 
   const goods: ReturnType<typeof goodsOf>[] = []
   for (const shelf of shelves.trim().split('\n')) {
-    const [path, makers, articles, packings, drawn] = shelf.split(' | ')
-    const [drawing, colour] = words(drawn)
-    const classId = classAt(classes, path.split('/'))
+    const [path, makers, articles, packings, pictureSpec] = shelf.split(' | ')
+    const [drawing, colour] = words(pictureSpec)
+    const classId = classIdOf(classes, path.split('/'))
     const image = picture(drawing as Drawing, colour)
     for (const maker of words(makers)) {
       for (const article of words(articles)) {
@@ -176,16 +175,16 @@ export type Goods = ReturnType<typeof createGoods>['goods'][number]
 export const stockOf = ({ packs }: Goods, warehouseId: number) =>
   packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)
 
-/** Specifications have a stock each; of other goods the smallest unit holds it all. */
-const holderOf = ({ packs, isSpecification }: Goods, packId: number) =>
+/** The unit that has the stock: each specification has its own, for other goods it is the smallest unit. */
+const stockPackOf = ({ packs, isSpecification }: Goods, packId: number) =>
   isSpecification ? packs.find(({ id }) => id === packId)! : packs[0]
 
 const factorOf = ({ packs }: Goods, packId: number) => packs.find(({ id }) => id === packId)!.factor
 
 export function addToStock(goods: Goods, packId: number, num: number, warehouseId: number) {
-  holderOf(goods, packId).stock[warehouseId] += num * factorOf(goods, packId)
+  stockPackOf(goods, packId).stock[warehouseId] += num * factorOf(goods, packId)
 }
 
-/** How many of a unit there are. */
-export const leftOf = (goods: Goods, packId: number, warehouseId: number) =>
-  cents(holderOf(goods, packId).stock[warehouseId] / factorOf(goods, packId))
+/** Stock in the given unit. */
+export const availableNum = (goods: Goods, packId: number, warehouseId: number) =>
+  cents(stockPackOf(goods, packId).stock[warehouseId] / factorOf(goods, packId))

@@ -1,7 +1,7 @@
 import type { Customer } from './customers.ts'
 import type { Goods } from './goods.ts'
 import { cents, createRandom } from './random.ts'
-import { moment, numberOf } from './time.ts'
+import { documentNumber, timeOnDay } from './time.ts'
 
 export interface Line {
   goodsId: number
@@ -12,23 +12,21 @@ export interface Line {
 
 export interface OrderLine extends Line {
   id: number
-  /** Given for nothing with what is sold. */
   isGift: boolean
-  /** What left the warehouse. */
+  /** Quantity that has left the warehouse. */
   outNum: number
 }
 
-/** The lines of an order, each with a number of its own. */
-export const numbered = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderLine[] =>
+export const withIds = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderLine[] =>
   lines.map((line, index) => ({ ...line, id: orderId * 100 + index }))
 
 export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
 export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))
-/** What the customer still owes for an order. */
+/** Unpaid amount. */
 export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - paidOf(order)))
 
-/** What may have become of an order of today, yesterday and so on, and of all that are older. */
+/** Possible statuses of orders from today, yesterday and so on. The last row is for all older ones. */
 const statuses = [
   [1, 1, 1, 2, 2, 4, 8],
   [1, 2, 2, 4, 4, 5, 4],
@@ -38,17 +36,17 @@ const statuses = [
   [7, 7, 7, 7, 7, 7, 7, 7, 7, 8],
 ]
 
-/** Three months of business until now. */
+/** Sales orders and returns of the last three months. */
 export function createOrders(customers: Customer[], goods: Goods[]) {
   const { next, between, chance, pick } = createRandom(23)
   const buyers = customers.filter((customer) => customer.status !== 3)
   const later = (share: number) => share + (1 - share) * next()
-  /** The others have sold nothing for six weeks. */
+  /** All other goods haven't been sold for six weeks. */
   const popular = goods.filter(({ id }) => id % 15)
 
-  /** What is sold of some goods, and perhaps one more as a gift. */
-  function linesOf(customer: Customer, isOut: boolean, offered: Goods[]) {
-    const { id, packs, lessFlag, lessLimit, activity } = pick(offered)
+  /** An order line, sometimes with a second one for a free item. */
+  function linesOf(customer: Customer, isOut: boolean, candidates: Goods[]) {
+    const { id, packs, lessFlag, lessLimit, activity } = pick(candidates)
     const pack = pick(packs)
     const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
     const unit = { goodsId: id, packId: pack.id }
@@ -60,17 +58,17 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   }
 
   function orderOf(id: number, daysAgo: number, share: number) {
-    const customer = buyers[between(0, between(30, buyers.length - 1))] // the first of the list buy most
-    const time = moment(daysAgo, share)
+    const customer = buyers[between(0, between(30, buyers.length - 1))] // customers at the top of the list buy most
+    const time = timeOnDay(daysAgo, share)
     const status = pick(statuses[Math.min(daysAgo, 5)])
     const isOut = status >= 4 && status < 8
-    const offered = daysAgo > 42 ? goods : popular
-    const lines = numbered(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut, offered)).flat())
+    const candidates = daysAgo > 42 ? goods : popular
+    const lines = withIds(id, Array.from({ length: between(1, 11) }, () => linesOf(customer, isOut, candidates)).flat())
     const payWay = pick(customer.payWays)
     const { paymentDays, salesmanId } = customer
     const isPaid = status !== 8 && daysAgo >= paymentDays && chance(0.93)
     const payment = {
-      time: moment(Math.max(0, daysAgo - paymentDays), paymentDays ? next() : later(share)),
+      time: timeOnDay(Math.max(0, daysAgo - paymentDays), paymentDays ? next() : later(share)),
       amount: cents(amountOf({ lines }) * pick([1, 1, 1, 1, 1, 0.5])),
       payWay,
       accountId: between(501, 504),
@@ -78,7 +76,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     }
     return {
       id,
-      sheetNo: numberOf('XS', time, id),
+      sheetNo: documentNumber('XS', time, id),
       time,
       customerId: customer.id,
       salesmanId,
@@ -87,33 +85,33 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       source: pick([1, 1, 2, 3, 3]),
       /** 1 to be reviewed, 2 to leave the warehouse, 4 to be shipped, 5 under way, 7 completed, 8 closed. */
       status,
-      /** Before it is reviewed, in companies that want it. */
+      /** Some companies accept orders before they review them. */
       isAccepted: status > 1,
       payWay,
       address: { ...customer.addresses[0] },
       remark: pick(['', '', '', '', '', '送后门', '请上午十点前送到', '要最近日期的货']),
       lines,
-      /** What promotions and the salesman took off the whole. */
+      /** Discount on the whole order, from promotions and the salesman. */
       discount: 0,
       payments: isPaid ? [payment] : [],
-      /** The money for what did not leave the warehouse went back. */
+      /** Missing goods have been refunded. */
       isShortageRefunded: daysAgo > 5,
-      /** No more of it leaves the warehouse, though not all did. */
+      /** The missing goods won't be delivered any more. */
       isStopped: isOut && lines.some(({ num, outNum }) => outNum < num),
     }
   }
 
   function refundOf(order: ReturnType<typeof orderOf>, id: number, daysAgo: number) {
     const { customerId, salesmanId, warehouseId, lines } = order
-    const time = moment(daysAgo, next())
+    const time = timeOnDay(daysAgo, next())
     return {
       id,
-      refundOrderNo: numberOf('TH', time, id),
+      refundOrderNo: documentNumber('TH', time, id),
       time,
       customerId,
       salesmanId,
       warehouseId,
-      /** 1 to be reviewed, 2 approved, 3 refused. */
+      /** 1 to be reviewed, 2 approved, 3 rejected, 5 on hold. */
       status: daysAgo < 2 ? 1 : pick([2, 2, 2, 3]),
       gmtReview: null as string | null,
       remark: pick(['包装破损', '临近保质期', '送错规格', '']),

@@ -1,16 +1,15 @@
 import type { Line, Order } from './orders.ts'
-import { numberOf } from './time.ts'
+import { documentNumber } from './time.ts'
 
-/** Of a sales order, whose line it names, as far as it leaves with the document. */
+/** `id` is the id of the sales order line, `num` the quantity in this document. */
 export interface OutboundLine extends Line {
   id: number
 }
 
-/** Goods that leave a warehouse: the wholesale orders of connected companies, the outbound orders of standalone ones. */
+/** Goods that leave a warehouse: a wholesale order of a connected company, or an outbound order of a standalone one. */
 export interface Outbound {
   id: number
   sheetNo: string
-  /** The sales order that it was made for. */
   orderId?: number
   time: string
   customerId: number
@@ -31,11 +30,11 @@ export function outboundFor(
   lines: OutboundLine[],
 ): Outbound {
   const { id: orderId, customerId, salesmanId: operatorId, warehouseId, remark: memo, discount } = order
-  const sheetNo = numberOf('CK', time, id)
+  const sheetNo = documentNumber('CK', time, id)
   return { id, sheetNo, orderId, time, customerId, operatorId, warehouseId, status, memo, lines, discount }
 }
 
-/** What has become of an outbound order by the state of its sales order. */
+/** Status of the outbound order, by status of its sales order. */
 const statuses: Record<number, Outbound['status']> = { 4: 2, 5: 5, 7: 6 }
 
 export const createOutbounds = (orders: Order[]) =>

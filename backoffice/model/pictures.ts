@@ -1,4 +1,4 @@
-/** Drawings of goods, in a colour of one's own. */
+/** Drawings of goods. "C" is replaced by the colour. */
 const drawings = {
   bottle:
     '<path fill="C" d="M51 8h18v14c0 7 9 9 9 20v60c0 6-4 10-9 10H51c-5 0-9-4-9-10V42c0-11 9-13 9-20z"/><path fill="#fff" d="M42 54h36v30H42z"/><path fill="C" d="M48 72c8-12 16-12 24 0z"/>',
@@ -11,6 +11,6 @@ const drawings = {
 }
 export type Drawing = keyof typeof drawings
 
-/** The address ends with "#", since the app adds the wanted size to it. */
+/** Ends with "#" because the app appends the picture size to the address. */
 export const picture = (name: Drawing, colour: string) =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120"><rect width="120" height="120" fill="#fff"/>${drawings[name].replace(/"C"/g, `"${colour}"`)}</svg>`)}#`

@@ -1,4 +1,4 @@
-/** Draws from a fixed series, so that the sample data are the same at every start. */
+/** Random numbers from a fixed seed: the sample data is the same after every start. */
 export function createRandom(seed: number) {
   function next() {
     seed = (seed + 0x6d2b79f5) | 0
@@ -6,8 +6,8 @@ export function createRandom(seed: number) {
     mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
   }
-  /** A whole number; both limits occur. */
-  const between = (least: number, most: number) => least + Math.floor(next() * (most - least + 1))
+  /** An integer, both limits included. */
+  const between = (min: number, max: number) => min + Math.floor(next() * (max - min + 1))
   return {
     next,
     between,

@@ -2,20 +2,19 @@ import type { Person } from './company.ts'
 import type { Goods } from './goods.ts'
 import type { Line, Order } from './orders.ts'
 import { cents, createRandom } from './random.ts'
-import { numberOf } from './time.ts'
+import { documentNumber } from './time.ts'
 
 export interface SortLine extends Line {
   id: number
-  /** Where it is to be fetched. */
   locationId: number
-  /** Missing until somebody has picked it, or found that there is none. */
+  /** Undefined until the line has been picked; 0 if there was nothing in stock. */
   pickedNum?: number
   pickedBy?: number
-  /** Whoever looks after the shortages has done with it. */
+  /** The shortage has been dealt with. */
   isSettled?: boolean
 }
 
-/** What the reviewer packs. The last one is open until it is sealed. */
+/** A container packed during review. Only the last one of an order is open. */
 export interface Container {
   id: number
   containerNo: string
@@ -24,28 +23,28 @@ export interface Container {
   goods: { lineId: number; num: number }[]
 }
 
-/** The work of the warehouse on a sales order: it is picked, then reviewed and packed. */
+/** The work on a sales order in the warehouse: picking, then review and packing. */
 export interface SortOrder {
   id: number
   sheetNo: string
-  /** Of the sales order. */
+  /** Time of the sales order. */
   time: string
   orderId: number
   customerId: number
   warehouseId: number
-  /** 1 to be picked, 2 being picked, 6 put aside, 8 picked in part; 3 picked, 4 under review, 7 its review put aside, 5 packed. */
+  /** 1 new, 2 in picking, 3 picked, 4 in review, 5 packed, 6 picking on hold, 7 review on hold, 8 partly picked. */
   status: number
   pickerId?: number
   pickedTime?: string
   reviewerId?: number
   reviewTime?: string
-  /** To be picked before the others. */
+  /** To be picked before other orders. */
   isFirst: boolean
-  /** The car of the day with which it leaves: the first, the second. */
+  /** Number of the delivery trip of that day. */
   trip: number
   lines: SortLine[]
   containers: Container[]
-  /** How many labels of containers were printed again. */
+  /** How often container labels were printed again. */
   printed?: number
 }
 
@@ -54,26 +53,27 @@ type Locations = { id: number }[]
 export const locationsOf = ({ storageAreas }: { storageAreas: { locations: Locations }[] }) =>
   storageAreas.flatMap(({ locations }) => locations)
 
-/** Pickers who fetch only whole packs (2) or only single pieces (3); the others fetch all (1). */
+/** Pickers who only pick whole packs (2) or single pieces (3). All others pick everything (1). */
 const scopes: Record<number, 2 | 3> = { 112: 2, 121: 3 }
 export const scopeOf = (sysUserId: unknown): 1 | 2 | 3 => scopes[Number(sysUserId)] ?? 1
 
 export const isLarge = ({ goodsId, packId }: Line, goods: Goods[]) =>
   goods.find(({ id }) => id === goodsId)!.packs.find(({ id }) => id === packId)!.factor > 1
 
-/** Whether somebody has picked a line, or found that there is none. */
+/** Also true if there was nothing in stock. */
 export const isRecorded = ({ pickedNum }: SortLine) => pickedNum !== undefined
 
-/** What is missing of a line, as far as anybody knows. */
-export const shortOf = ({ num, pickedNum = num }: SortLine) => cents(num - pickedNum)
+/** Missing quantity; 0 for lines that haven't been picked yet. */
+export const missingNum = ({ num, pickedNum = num }: SortLine) => cents(num - pickedNum)
 
-/** What is packed of a line. */
+/** Quantity of a line in all containers. */
 export const packedOf = ({ containers }: SortOrder, { id }: SortLine) =>
-  cents(containers.flatMap(({ goods }) => goods).reduce((sum, one) => (one.lineId === id ? sum + one.num : sum), 0))
+  cents(
+    containers.flatMap(({ goods }) => goods).reduce((sum, entry) => (entry.lineId === id ? sum + entry.num : sum), 0),
+  )
 
-/** Puts goods on the list of what is to be fetched. */
 export function addLine({ id, lines }: SortOrder, { goodsId, packId, num, price }: Line, locations: Locations) {
-  const locationId = locations[(goodsId * 7) % locations.length].id // goods lie where they always do
+  const locationId = locations[(goodsId * 7) % locations.length].id // each product has a fixed location
   lines.push({ id: id * 1000 + lines.length, goodsId, packId, num, price, locationId })
 }
 
@@ -86,9 +86,9 @@ export function addContainer({ id, containers }: SortOrder) {
 
 export function sortOrderFor(order: Order, id: number, locations: Locations) {
   const { id: orderId, time, customerId, warehouseId } = order
-  const made: SortOrder = {
+  const sortOrder: SortOrder = {
     id,
-    sheetNo: numberOf('FJ', time, id),
+    sheetNo: documentNumber('FJ', time, id),
     time,
     orderId,
     customerId,
@@ -99,30 +99,30 @@ export function sortOrderFor(order: Order, id: number, locations: Locations) {
     lines: [],
     containers: [],
   }
-  for (const line of order.lines) addLine(made, line, locations)
-  return made
+  for (const line of order.lines) addLine(sortOrder, line, locations)
+  return sortOrder
 }
 
-/** What may have become of orders that are still in the warehouse. */
+/** Possible statuses of orders that are still in the warehouse. */
 const stages = [1, 3, 2, 1, 6, 3, 8, 1, 7, 3, 1, 2]
 
-/** One for each sales order that somebody has reviewed, the oldest first. */
+/** One sort order for each reviewed sales order, oldest first. */
 export function createSortOrders(orders: Order[], goods: Goods[], locations: Locations, staff: Person[]) {
   const { chance, pick } = createRandom(61)
   const pickers = staff.filter(({ roleId }) => roleId === 13)
   const reviewers = staff.filter(({ roleId }) => roleId === 14)
   let waiting = 0
 
-  /** The lines that have been picked at this stage. */
+  /** The lines that have been picked, according to the order's status. */
   function pickedLines({ status, lines }: SortOrder) {
     if (status === 8) return lines.filter((line) => isLarge(line, goods))
     return lines.slice(0, { 1: 0, 2: lines.length >> 1, 6: 1 }[status])
   }
 
-  function pack(made: SortOrder, lines: SortLine[]) {
-    made.reviewerId = pick(reviewers).id
+  function pack(sortOrder: SortOrder, lines: SortLine[]) {
+    sortOrder.reviewerId = pick(reviewers).id
     lines.forEach(({ id: lineId, pickedNum: num }, index) => {
-      const container = index % 5 ? made.containers.at(-1)! : addContainer(made)
+      const container = index % 5 ? sortOrder.containers.at(-1)! : addContainer(sortOrder)
       if (num) container.goods.push({ lineId, num })
     })
   }
@@ -130,22 +130,22 @@ export function createSortOrders(orders: Order[], goods: Goods[], locations: Loc
   return orders
     .filter(({ status }) => status > 1 && status < 8)
     .map((order, index) => {
-      const made = sortOrderFor(order, 130001 + index, locations)
+      const sortOrder = sortOrderFor(order, 130001 + index, locations)
       const isOut = order.status > 2
-      made.status = isOut ? 5 : stages[waiting++ % stages.length]
-      made.isFirst = !isOut && chance(0.2)
-      if (made.status > 1 || chance(0.5)) made.pickerId = pick(pickers).id
-      for (const line of pickedLines(made)) {
-        line.pickedNum = isOut ? order.lines[made.lines.indexOf(line)].outNum : line.num - Number(chance(0.1))
-        line.pickedBy = made.pickerId
+      sortOrder.status = isOut ? 5 : stages[waiting++ % stages.length]
+      sortOrder.isFirst = !isOut && chance(0.2)
+      if (sortOrder.status > 1 || chance(0.5)) sortOrder.pickerId = pick(pickers).id
+      for (const line of pickedLines(sortOrder)) {
+        line.pickedNum = isOut ? order.lines[sortOrder.lines.indexOf(line)].outNum : line.num - Number(chance(0.1))
+        line.pickedBy = sortOrder.pickerId
       }
-      if ([3, 5, 7].includes(made.status)) made.pickedTime = order.time
-      if (made.status === 7) pack(made, made.lines.slice(0, 1))
+      if ([3, 5, 7].includes(sortOrder.status)) sortOrder.pickedTime = order.time
+      if (sortOrder.status === 7) pack(sortOrder, sortOrder.lines.slice(0, 1))
       if (isOut) {
-        pack(made, made.lines)
-        made.reviewTime = order.time
-        for (const container of made.containers) container.isSealed = true
+        pack(sortOrder, sortOrder.lines)
+        sortOrder.reviewTime = order.time
+        for (const container of sortOrder.containers) container.isSealed = true
       }
-      return made
+      return sortOrder
     })
 }

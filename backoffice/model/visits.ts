@@ -2,7 +2,7 @@ import type { Person } from './company.ts'
 import type { Customer } from './customers.ts'
 import { picture } from './pictures.ts'
 import { createRandom } from './random.ts'
-import { moment } from './time.ts'
+import { timeOnDay } from './time.ts'
 
 const notes = [
   '介绍了新到的饮料，客户同意先进两箱试卖。',
@@ -27,10 +27,10 @@ export interface Visit {
   gmtVisit: string
 }
 
-/** The newest first. */
+/** Newest first. */
 export function createVisits(customers: Customer[], salesmen: Person[]) {
   const { next, chance, pick } = createRandom(37)
-  const times = Array.from({ length: 45 }, (_, index) => moment(Math.floor(index / 3), next()))
+  const times = Array.from({ length: 45 }, (_, index) => timeOnDay(Math.floor(index / 3), next()))
     .sort()
     .reverse()
   return times.map((gmtVisit, index): Visit => {
@@ -44,7 +44,7 @@ export function createVisits(customers: Customer[], salesmen: Person[]) {
       visitContent: pick(notes),
       visitRecordImageList: drawings
         .slice(pick([0, 1, 2, 3]))
-        .map((imageUrl, place) => ({ id: 4001 + index * 3 + place, imageUrl })),
+        .map((imageUrl, pictureIndex) => ({ id: 4001 + index * 3 + pictureIndex, imageUrl })),
       positioningAddress: customer.positioningAddress,
       positioningLongitudeAndLatitude: customer.positioningLongitudeAndLatitude.replace(',', '-'),
       isAddCustomerAddress: 0,

@@ -1,20 +1,20 @@
 import type { Driver } from './drivers.ts'
 import type { Order } from './orders.ts'
 import type { SortOrder } from './sorting.ts'
-import { numberOf, stamp } from './time.ts'
+import { documentNumber, formatTime } from './time.ts'
 
-/** What is packed for a customer is a task until a driver has it: then there is a waybill. */
+/** A packed order is a delivery task. It gets a waybill when it is assigned to a driver. */
 export interface Waybill {
   id: number
   sheetNo: string
   time: string
-  /** The sort order that it delivers. */
+  /** Id of the sort order. */
   sortId: number
-  /** The driver as a user. */
+  /** The driver's user id. */
   driverId: number
   carId: number
   isLoaded: boolean
-  /** When the car left, and which of the driver's trips of that day it was. */
+  /** When the car left, and the number of the driver's trip on that day. */
   departed?: string
   trainNumber?: number
   signed?: string
@@ -22,7 +22,7 @@ export interface Waybill {
   photos: string[]
 }
 
-/** Where a driver was, and which customer was the nearest. */
+/** A reported position of a driver, with the nearest customer. */
 export interface Report {
   time: string
   driverId: number
@@ -32,16 +32,16 @@ export interface Report {
   address: string
 }
 
-/** 1 waits, 2 under way, 3 signed for. */
+/** 1 waiting, 2 under way, 3 signed for. */
 export const stageOf = ({ departed, signed }: Waybill) => (signed ? 3 : departed ? 2 : 1)
 
-export function waybillFor(sortId: number, id: number, driverId: number, carId: number, time = stamp()): Waybill {
-  return { id, sheetNo: numberOf('YD', time, id), time, sortId, driverId, carId, isLoaded: false, photos: [] }
+export function waybillFor(sortId: number, id: number, driverId: number, carId: number, time = formatTime()): Waybill {
+  return { id, sheetNo: documentNumber('YD', time, id), time, sortId, driverId, carId, isLoaded: false, photos: [] }
 }
 
-const hoursAfter = (time: string, hours: number) => stamp(new Date(Date.parse(time) + hours * 3600000))
+const hoursAfter = (time: string, hours: number) => formatTime(new Date(Date.parse(time) + hours * 3600000))
 
-/** Of what has been packed, some waits for a driver or on his list; the rest was driven on its day. The oldest first. */
+/** Waybills of packed orders, oldest first. Most orders that haven't been shipped have none yet. */
 export const createWaybills = (sortOrders: SortOrder[], orders: Order[], drivers: Driver[]) =>
   sortOrders.flatMap(({ id, orderId, time, trip, status }): Waybill[] => {
     const { status: stage } = orders.find((order) => order.id === orderId)!
@@ -49,6 +49,6 @@ export const createWaybills = (sortOrders: SortOrder[], orders: Order[], drivers
     const { sysUserId, carIdList } = drivers[id % drivers.length]
     const waybill = waybillFor(id, id + 10000, sysUserId, carIdList[0], time)
     if (stage === 4) return [waybill]
-    const driven = { ...waybill, isLoaded: true, departed: hoursAfter(time, 1), trainNumber: trip }
-    return [stage === 5 ? driven : { ...driven, signed: hoursAfter(time, 2 + (id % 7) / 4) }]
+    const departedWaybill = { ...waybill, isLoaded: true, departed: hoursAfter(time, 1), trainNumber: trip }
+    return [stage === 5 ? departedWaybill : { ...departedWaybill, signed: hoursAfter(time, 2 + (id % 7) / 4) }]
   })

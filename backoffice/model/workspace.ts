@@ -10,7 +10,7 @@ const icon = (name: string) => {
   return `data:image/svg+xml,${encodeURIComponent(painted)}`
 }
 
-/** The functions that standalone companies can put on their home tab: group, id, name, picture and screen. */
+/** Functions that standalone companies can put on their home tab: group, id, name, icon and screen. */
 const functions: [string, number, string, string, Page][] = [
   ['销售', 1, '销售开单', 'note-pencil', '/pages/customer/customerInfo_alone/customerListOrder'],
   ['销售', 2, '销售退货', 'box-arrow-down', '/pages/order/saleReturnGoods_alone/selectCustomerList'],
@@ -73,10 +73,10 @@ export const companyConfig = (): CompanyConfig => ({
   supportNegative: false,
 })
 
-/** In some companies nobody tells the pickers which orders are theirs. */
-export const ownConfigs: Record<string, CompanyConfig> = { 100875: { sortingRules: 2 } }
+/** Settings of single companies. `sortingRules` 2: orders aren't assigned to pickers in advance. */
+export const configOverrides: Record<string, CompanyConfig> = { 100875: { sortingRules: 2 } }
 
-/** What the company has set: when goods and customers count as special, and the steps that its orders take. */
+/** Company settings: thresholds for the analysis of goods and customers, and the steps of an order. */
 export const settings = () => ({
   id: 780,
   unsalableDays: 30,
@@ -91,7 +91,7 @@ export const settings = () => ({
   isConfirmReceipt: true,
 })
 
-/** Notices that reach the user outside the app, once an account there is linked. */
+/** Notifications outside the app, for users who have linked an account there. */
 export const notices = () => ({
   openId: 'oA7c1',
   templateList: ['新订单提醒', '退货单审核提醒', '客户注册提醒', '库存预警提醒', '收款到账提醒'].map((name, index) => ({

@@ -1,20 +1,20 @@
 import { Field } from 'vant'
 
 /**
- * A field cleans and cuts what is typed, never what it is given: a stored text may be longer, or hold what nobody may type any
- * more, and stays so until the user changes it.
+ * Makes `formatter` and `maxlength` of Vant's Field apply only to typed text. A stored text that is too long or
+ * contains characters that can't be typed any more stays unchanged until the user edits it.
  */
 const { setup } = Field
 Field.setup = (props, context) => {
-  const held = () => String(props.modelValue ?? '')
-  const gentle = Object.create(props, {
-    maxlength: { get: () => props.maxlength && Math.max(Number(props.maxlength), [...held()].length) },
+  const currentText = () => String(props.modelValue ?? '')
+  const lenientProps = Object.create(props, {
+    maxlength: { get: () => props.maxlength && Math.max(Number(props.maxlength), [...currentText()].length) },
     formatter: {
-      get: () => props.formatter && ((text: string) => (text === held() ? text : props.formatter!(text))),
+      get: () => props.formatter && ((text: string) => (text === currentText() ? text : props.formatter!(text))),
     },
   })
-  const emit: typeof context.emit = (event, ...given) => {
-    if (event !== 'update:modelValue' || given[0] !== held()) context.emit(event, ...given)
+  const emit: typeof context.emit = (event, ...args) => {
+    if (event !== 'update:modelValue' || args[0] !== currentText()) context.emit(event, ...args)
   }
-  return setup!(gentle, { ...context, emit })
+  return setup!(lenientProps, { ...context, emit })
 }

@@ -3,23 +3,24 @@ import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import type { Mode } from '@/store/user'
 
-/** What a chip stands for: a code, or a record that is told apart by its id or its value. */
-export type Mark = string | number | boolean | { id: number } | { value: number | string; label?: string }
+/** The value of a chip: a code, or a record that is identified by its id or value. */
+export type ChipValue = string | number | boolean | { id: number } | { value: number | string; label?: string }
 
-export const codeOf = (mark: Mark) => String(typeof mark === 'object' ? ('id' in mark ? mark.id : mark.value) : mark)
+export const codeOf = (value: ChipValue) =>
+  String(typeof value === 'object' ? ('id' in value ? value.id : value.value) : value)
 
-/** A group of chips, of which any number may be marked. What they stand for is kept in the order of the chips. */
+/** A group of chips. Several can be selected; their values are stored in the order of the chips. */
 export interface Chips<Filter> {
   title: string
   field: Extract<keyof Filter, string>
-  options: [label: string, value: Mark][]
-  /** One at most is marked, and kept by itself. */
+  options: [label: string, value: ChipValue][]
+  /** Only one chip can be selected. Its value is stored without an array. */
   isSingle?: boolean
-  /** Of a single mark: it is never missing, and this when the user has chosen none. */
-  usual?: Mark
+  /** The default of a single selection. One chip is then always selected. */
+  usual?: ChipValue
 }
 
-/** A row that opens a picker and shows the `label` of what was picked. */
+/** A row that opens a picker. It shows the field `label` of the chosen record. */
 export interface Choice {
   title: string
   field: keyof SearchInfo
@@ -27,7 +28,8 @@ export interface Choice {
   picker: Page
 }
 
-const names = {
+/** The picker screen for each field, and the label of its records. */
+const pickerScreens = {
   dock: {
     branchInfo: ['branchList', 'branchName'],
     departmentInfo: ['departmentList', 'deptName'],
@@ -58,9 +60,9 @@ const names = {
   },
 } as const
 
-/** Rows by their titles, each with the picker that fills its field. */
-export const choicesOf = <M extends Mode>(mode: M, fields: Record<string, keyof (typeof names)[M]>): Choice[] =>
+/** Creates the rows from their titles and the fields of `searchInfo` that they fill. */
+export const choicesOf = <M extends Mode>(mode: M, fields: Record<string, keyof (typeof pickerScreens)[M]>): Choice[] =>
   Object.entries(fields).map(([title, field]) => {
-    const [screen, label] = names[mode][field] as [never, string]
+    const [screen, label] = pickerScreens[mode][field] as [never, string]
     return { title, field: field as keyof SearchInfo, label, picker: `${pickers[mode]}/${screen}` }
   })

@@ -1,8 +1,8 @@
-/** What every screen is made of: usable in all templates without an import. */
+/** Components that all templates can use without an import. */
 import { defineAsyncComponent, h } from 'vue'
 import './field'
 import AppIcon from '@/shell/AppIcon.vue'
-import { awaited } from '@/shell/cover'
+import { pendingResponses } from '@/shell/cover'
 import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'
@@ -28,12 +28,12 @@ import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
 import WebPicture from './WebPicture.vue'
 
-/** Charts come with 450 KB, which the first one fetches. Figures that are on their way come before, unless they take long. */
-const chart = <Component extends object>(load: () => Promise<Component>) =>
+/** Loads a chart component. The first one downloads 450 KB, so it waits up to a second for pending responses. */
+const lazyChart = <Component extends object>(load: () => Promise<Component>) =>
   defineAsyncComponent({
     async loader() {
-      const second = new Promise((resolve) => setTimeout(resolve, 1000))
-      await Promise.race([until(() => !awaited.size), second])
+      const timeout = new Promise((resolve) => setTimeout(resolve, 1000))
+      await Promise.race([until(() => !pendingResponses.size), timeout])
       return load()
     },
     delay: 0,
@@ -45,8 +45,8 @@ export const parts = {
   BoxShow,
   ChangeNote,
   ChoiceRow,
-  EchartsLine: chart(() => import('./EchartsLine.vue')),
-  EchartsPie: chart(() => import('./EchartsPie.vue')),
+  EchartsLine: lazyChart(() => import('./EchartsLine.vue')),
+  EchartsPie: lazyChart(() => import('./EchartsPie.vue')),
   FilterButton,
   FilterForm,
   GoodsPicture,

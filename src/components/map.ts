@@ -1,45 +1,45 @@
 import { shallowRef } from 'vue'
 import type { Point } from '@/platform/position'
 import type * as icons from '@/shell/icons'
-import { asking } from '@/shell/popups'
+import { trackPrompt } from '@/shell/popups'
 
-/** A place that a map marks. */
+/** A marker on a map. */
 export interface Mark {
   id: number | string
   point: Point
   label?: string
-  /** What a tap shows. */
+  /** Shown in a popup when the marker is tapped. */
   title?: string
-  /** Without one it is a dot: the phone's own position. */
+  /** Without an icon, the marker is a dot for the phone's own position. */
   icon?: keyof typeof icons
-  /** One of very many: a small dot. */
+  /** Draws a small dot, for maps with very many markers. */
   small?: boolean
   chosen?: boolean
 }
 
-/** The places that a map brings into sight, but no nearer than `zoom`; without one, than it is now. */
+/** The points that a map fits into view, zoomed in to level `zoom` at most. Default: the current level. */
 export interface View {
   points: Point[]
   zoom?: number
 }
 
-/** What maps show while no position is known. */
-export const somewhere: Point = { latitude: 24.803264, longitude: 120.78764 }
+/** The centre of a map while no position is known. */
+export const defaultPoint: Point = { latitude: 24.803264, longitude: 120.78764 }
 
-/** A position in GCJ-02 with its address, which is empty when nobody knows it. */
+/** A position in GCJ-02. The address is empty if none was found. */
 export interface ChosenPlace extends Point {
   address: string
 }
 
-/** Takes the chosen place, as long as somebody waits for it: that opens the sheet. */
-export const chosen = shallowRef<(place?: ChosenPlace) => void>()
+/** Receives the chosen place. The map picker is open while this is set. */
+export const onPlaceChosen = shallowRef<(place?: ChosenPlace) => void>()
 
-/** Lets the user choose a place on a map, from the phone's position on. Nothing comes back when the user leaves the map. */
+/** Opens the map picker at the phone's position. Resolves with undefined if the user closes it. */
 export const choosePlace = () =>
-  asking(
+  trackPrompt(
     new Promise<ChosenPlace | undefined>((resolve) => {
-      chosen.value = (place) => {
-        chosen.value = undefined
+      onPlaceChosen.value = (place) => {
+        onPlaceChosen.value = undefined
         resolve(place)
       }
     }),

@@ -1,13 +1,13 @@
+import type { Data } from '@/service/request'
 import type { Query } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import type { StorageKey, UserInfo } from '@/store/storage'
-import type { Data } from '@/utils/request'
 
 export type Row = Record<string, Data>
 export type Field = Exclude<keyof SearchInfo, 'type' | 'selectItemList' | 'wholeTypeInfo'>
-type NamesOf<F extends Field> = F extends Field ? Extract<keyof NonNullable<SearchInfo[F]>, string> : never
+type KeysOf<F extends Field> = F extends Field ? Extract<keyof NonNullable<SearchInfo[F]>, string> : never
 
-/** The parameters that every list of choices is asked with. */
+/** Parameters that all pickers send. */
 export type Search = {
   companyId: string
   keyWord: string
@@ -18,36 +18,36 @@ export type Search = {
 /** A screen on which the user chooses one record. */
 export interface Picker<F extends Field = Field> {
   title: string
-  /** Of the search box. Without one there is none. */
+  /** Placeholder of the search box. Without it, there is no search. */
   placeholder?: string
-  /** Where the choice goes in `searchInfo`. */
+  /** The field of `searchInfo` in which the choice is stored. */
   field: F
-  /** What a row shows. */
-  label: NamesOf<F>
-  /** What tells rows apart, `id` by default: rows that agree in one of these, or in all of a group, are the same. */
-  by?: (NamesOf<F> | NamesOf<F>[])[]
+  /** The field that a row shows. */
+  label: KeysOf<F>
+  /** Fields that identify a row, `id` by default. Rows are the same if any of them, or a whole group, is equal. */
+  idFields?: (KeysOf<F> | KeysOf<F>[])[]
   load: (search: Search, user: UserInfo, query: Query) => Promise<Row[]>
-  /** The rows come 20 at a time. */
+  /** Loads pages of 20 rows. */
   paged?: true
-  /** The rows are loaded once and searched on the phone. */
+  /** Loads all rows once and searches them on the phone. */
   searchedHere?: true
   /**
-   * Which choice counts. Without it the one that was made, even when a search hides its row.
-   * "shown": only a row on screen. "found": an earlier choice as soon as its row has been on screen.
+   * Which choice is confirmed. Default: the last one, even if a search hides its row.
+   * "shown": only one whose row is in the list. "found": an earlier choice only after its row was in the list.
    */
-  counts?: 'shown' | 'found'
-  /** What is handed back when nothing is chosen: an empty record by default. */
-  none?: Row | ''
-  /** What a user reads who confirms without a choice where one is needed. */
+  confirmable?: 'shown' | 'found'
+  /** The result if nothing is chosen. Default: an empty record. */
+  emptyChoice?: Row | ''
+  /** Error message if nothing is chosen. Applies with `next`, or if the screen was opened with `required`. */
   required?: string
-  /** In place of the rows, when the user may not see them. */
+  /** Shown instead of the rows if the user has no access. */
   denied?: string
-  /** The row that is chosen after "重置". */
+  /** Matches the row that "重置" selects. */
   fallback?: (row: Row) => boolean
-  /** Where the choice goes instead of `searchInfo`. */
-  place?: (query: Query) => Extract<StorageKey, `branchInfo_${string}`> | undefined
-  /** After the choice went to `searchInfo`. */
+  /** Returns the storage key for the choice if it isn't stored in `searchInfo`. */
+  storageKey?: (query: Query) => Extract<StorageKey, `branchInfo_${string}`> | undefined
+  /** Called after the choice was stored in `searchInfo`. */
   done?: () => void
-  /** Leads on with the choice, which is needed, in place of back to the screen below. Nothing is chosen at first. */
+  /** Opens the next screen with the choice instead of going back. No row is selected at first. */
   next?: (choice: Row) => void
 }

@@ -2,15 +2,15 @@ import type * as icons from '@/shell/icons'
 
 export type Icon = keyof typeof icons
 
-/** A picture with its name, which opens something. */
+/** A button with a picture and a name. */
 export interface Tile {
-  /** Tells tiles of one name apart. */
+  /** For tiles whose names aren't unique. */
   id?: number
   name: string
   icon?: Icon
-  /** The address of the picture, for tiles that the service sends. */
+  /** URL of the picture, for tiles that the service sends. */
   picture?: string
-  /** Stands at the corner. */
+  /** Shown as a badge. */
   count?: number | string
   open(): unknown
 }

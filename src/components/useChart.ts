@@ -4,13 +4,13 @@ import { onBeforeUnmount, onMounted, useTemplateRef, watch } from 'vue'
 
 use(CanvasRenderer)
 
-/** What the series of a chart take, in this order. */
+/** Colours of the series, in this order. */
 const color = ['#6196ff', '#f0a04b', '#3bb39b', '#9a7be0', '#e8737c', '#9ba6b6', '#ecc443', '#56bfe4', '#b48a66']
 
-/** A colour of the theme, which a canvas can't read by itself. */
+/** Returns a colour of the theme. A canvas can't read CSS variables itself. */
 export const colorOf = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(`--${name}`).trim()
 
-/** What a finger on a chart brings up. */
+/** Common style of the tooltips. */
 export const tooltip = {
   confine: true,
   borderWidth: 0,
@@ -19,8 +19,8 @@ export const tooltip = {
 }
 
 /**
- * Draws a chart into `<div ref="chart" class="chart">`, and again when the data that `option` reads are replaced.
- * Each kind of chart brings the parts of echarts that it needs by `use`.
+ * Draws a chart into `<div ref="chart" class="chart">`, and redraws it when the data that `option` reads is replaced.
+ * Each chart component registers the parts of echarts that it needs with `use`.
  */
 export function useChart(option: () => EChartsCoreOption) {
   const box = useTemplateRef<HTMLElement>('chart')

@@ -1,33 +1,33 @@
 import { computed, shallowRef } from 'vue'
 
-const open = shallowRef<symbol>()
-const close = () => (open.value = undefined)
+const openId = shallowRef<symbol>()
+const close = () => (openId.value = undefined)
 
-/** A finger that holds still trembles a little. */
+/** Tolerates the small movements of a finger that is held still. */
 export const isStill = (start: Touch, now: Touch) =>
   Math.hypot(now.clientX - start.clientX, now.clientY - start.clientY) <= 10
 
-/** Opens something by a touch that is held still for 300 ms. One such thing is open at a time: the next touch of another closes it. */
+/** Opens an element on a long press of 300 ms. Only one is open at a time: touching another one closes it. */
 export function useHold() {
-  const me = Symbol()
-  const isOpen = computed(() => open.value === me)
+  const id = Symbol()
+  const isOpen = computed(() => openId.value === id)
   let timer: ReturnType<typeof setTimeout>
-  let held = false
+  let isLongPress = false
   let start: Touch
 
   function show() {
-    open.value = me
+    openId.value = id
     addEventListener('popstate', close, { once: true })
   }
 
   function press({ target, touches }: TouchEvent) {
     start = touches[0]
-    held = false
+    isLongPress = false
     if (isOpen.value) return
     close()
-    if ((target as Element).closest('button, input, textarea')) return // a slow press is still a press
+    if ((target as Element).closest('button, input, textarea')) return // a slow tap on a control is still a tap
     timer = setTimeout(() => {
-      held = true
+      isLongPress = true
       show()
     }, 300)
   }
@@ -40,7 +40,7 @@ export function useHold() {
     move: ({ touches }: TouchEvent) => isStill(start, touches[0]) || clearTimeout(timer),
     lift(touch: TouchEvent) {
       clearTimeout(timer)
-      if (held && touch.cancelable) touch.preventDefault() // or it would count as a tap on what has opened
+      if (isLongPress && touch.cancelable) touch.preventDefault() // otherwise it would count as a tap on the opened element
     },
   }
 }

@@ -2,8 +2,8 @@ import { Media } from '@capacitor-community/media'
 import { isAndroid, isNative } from './device'
 import { dataUrlOf, download } from './files'
 
-/** Android keeps what an app saves in an album of the app's own. */
-async function ownAlbum() {
+/** Android only lets apps save pictures to an album of their own. Returns its id and creates it if necessary. */
+async function getAppAlbum() {
   const name = 'Velmora'
   const identifier = `${(await Media.getAlbumsPath()).path}/${name}`
   const { albums } = await Media.getAlbums()
@@ -11,8 +11,8 @@ async function ownAlbum() {
   return identifier
 }
 
-/** Saves a picture to the photo album; a browser downloads it. */
+/** Saves a picture to the photo album. In a browser it is downloaded. */
 export async function savePicture(picture: Blob, name: string) {
   if (!isNative) return download(picture, name)
-  await Media.savePhoto({ path: await dataUrlOf(picture), ...(isAndroid && { albumIdentifier: await ownAlbum() }) })
+  await Media.savePhoto({ path: await dataUrlOf(picture), ...(isAndroid && { albumIdentifier: await getAppAlbum() }) })
 }

@@ -1,6 +1,6 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 
-/** Opens another app of the phone, or a page, by its link. */
+/** Opens a web page, or another app by its URL scheme. */
 export const openLink = (url: string) => AppLauncher.openUrl({ url })
 
 export const dial = (phone: string) => openLink(`tel:${phone.replace(/[^\d+*#,;-]/g, '')}`)

@@ -1,19 +1,19 @@
+/** The remembered password, in the protected storage of the phone. */
 import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import { isNative } from './device'
 
-const entry = 'password'
-/** A browser offers no protected store: there the password is forgotten with the page. */
+const key = 'password'
+/** Browsers have no protected storage: the password is lost when the page is closed. */
 let inMemory: string | null = null
 
-/** The remembered password. */
-export const readPassword = async () => (isNative ? await SecureStorage.getItem(entry) : inMemory)
+export const readPassword = async () => (isNative ? await SecureStorage.getItem(key) : inMemory)
 
 export async function savePassword(password: string) {
-  if (isNative) await SecureStorage.setItem(entry, password)
+  if (isNative) await SecureStorage.setItem(key, password)
   else inMemory = password
 }
 
 export async function deletePassword() {
-  if (isNative) await SecureStorage.removeItem(entry)
+  if (isNative) await SecureStorage.removeItem(key)
   else inMemory = null
 }

@@ -7,7 +7,7 @@ prepareZXingModule({ overrides: { locateFile: () => wasm }, fireImmediately: tru
 const canvas = document.createElement('canvas')
 const context = canvas.getContext('2d', { willReadFrequently: true })!
 
-/** Looks for a code in the middle of a picture, in so much of its width and height. */
+/** Finds a barcode or QR code in the middle of a picture. `part` is the size of the area that is searched. */
 export async function findCode(
   picture: HTMLVideoElement | HTMLImageElement,
   full: { width: number; height: number },
@@ -18,10 +18,10 @@ export async function findCode(
   canvas.height = part.height * scale
   const [left, top] = [(full.width - part.width) / 2, (full.height - part.height) / 2]
   context.drawImage(picture, left, top, part.width, part.height, 0, 0, canvas.width, canvas.height)
-  const [found] = await readBarcodes(context.getImageData(0, 0, canvas.width, canvas.height), {
+  const [barcode] = await readBarcodes(context.getImageData(0, 0, canvas.width, canvas.height), {
     formats: ['EANUPC', 'Code128', 'Code39', 'Code93', 'ITF14', 'QRCode'],
     maxNumberOfSymbols: 1,
     textMode: 'Plain',
   })
-  return found && { text: found.text, isQrCode: found.symbology === 'QRCode' }
+  return barcode && { text: barcode.text, isQrCode: barcode.symbology === 'QRCode' }
 }

@@ -4,7 +4,7 @@ import { FileOpener } from '@capacitor-community/file-opener'
 import { openLink } from './apps'
 import { isNative } from './device'
 
-/** Brings a document to the phone, under the name that its link gives it, and returns where it lies. */
+/** Downloads a document under the file name in its URL and returns its path. A browser keeps the URL. */
 export async function downloadDocument(url: string) {
   if (!isNative) return url
   const name = decodeURIComponent(new URL(url).pathname).split('/').pop()!
@@ -13,5 +13,5 @@ export async function downloadDocument(url: string) {
   return path
 }
 
-/** Shows it in the app that the phone has for such documents; a browser, in a tab. */
+/** Opens a document in the app for its file type. A browser opens a tab. */
 export const openDocument = (path: string) => (isNative ? FileOpener.open({ filePath: path }) : openLink(path))

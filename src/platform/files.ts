@@ -1,4 +1,4 @@
-/** A picture as text, as the phone's own code takes it. */
+/** Converts a file to a data URL. The native plugins need that format. */
 export const dataUrlOf = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()

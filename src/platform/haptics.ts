@@ -1,5 +1,5 @@
 import { Haptics } from '@capacitor/haptics'
 import { isNative } from './device'
 
-/** One short knock that the finger feels. */
+/** A single short tap. */
 export const vibrate = () => void (isNative && Haptics.impact())

@@ -2,7 +2,7 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { FileOpener } from '@capacitor-community/file-opener'
 
-/** Brings a new version of the app to the phone and returns where it lies. */
+/** Downloads a new version of the app and returns the path of the file. */
 export async function downloadPackage(url: string, onProgress: (percent: number) => void) {
   const { uri: path } = await Filesystem.getUri({ directory: Directory.Cache, path: 'update.apk' })
   const listener = await FileTransfer.addListener('progress', ({ bytes, contentLength }) =>
@@ -16,6 +16,6 @@ export async function downloadPackage(url: string, onProgress: (percent: number)
   }
 }
 
-/** The system installs only what is signed with the certificate of the running app. */
+/** Android refuses packages that aren't signed with the certificate of the running app. */
 export const installPackage = (filePath: string) =>
   FileOpener.open({ filePath, contentType: 'application/vnd.android.package-archive' })

@@ -1,32 +1,32 @@
-/** Where the phone is on its way, also while another app is in front or the screen is dark. */
+/** Tracks the position of the phone, also while the app is in the background or the screen is off. */
 import { BackgroundGeolocation, type CallbackError, type Location } from '@capgo/background-geolocation'
 import { isNative } from './device'
-import { currentPoint, NoPosition, type Point, toChinese } from './position'
+import { currentPoint, type Point, PositionError, toGcj02 } from './position'
 
-interface Traveller {
-  /** Called again and again: now the position can be had. */
+interface Tracker {
+  /** Called regularly. `locate` returns the current position. */
   pass(locate: () => Promise<Point>): void
-  /** There will be none. */
-  fail(error: NoPosition): void
+  /** No positions are available. */
+  fail(error: PositionError): void
 }
 
-let traveller: Traveller | undefined
+let tracker: Tracker | undefined
 let timer: ReturnType<typeof setInterval> | undefined
-/** Android refuses a start while another app is in front: it is tried again when the user comes back. */
+/** Android refuses to start tracking while the app is in the background: retries when it becomes visible. */
 let retry: (() => void) | undefined
 document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && retry?.())
 
 async function start(asksPermission = true) {
-  const mine = traveller!
+  const thisTracker = tracker!
   retry = undefined
-  await BackgroundGeolocation.stop() // a second start is refused
-  if (mine !== traveller) return
+  await BackgroundGeolocation.stop() // it refuses to start twice
+  if (thisTracker !== tracker) return
 
-  function hear(fix?: Location, error?: CallbackError) {
-    if (mine !== traveller) return
-    if (fix) return mine.pass(async () => toChinese(fix))
+  function onLocation(location?: Location, error?: CallbackError) {
+    if (thisTracker !== tracker) return
+    if (location) return thisTracker.pass(async () => toGcj02(location))
     const isDenied = error?.code === 'NOT_AUTHORIZED'
-    if (isDenied && asksPermission) mine.fail(new NoPosition('无法获取当前位置，请检查定位权限和定位服务'))
+    if (isDenied && asksPermission) thisTracker.fail(new PositionError('无法获取当前位置，请检查定位权限和定位服务'))
     retry = () => start(!isDenied)
   }
   await BackgroundGeolocation.start(
@@ -34,24 +34,24 @@ async function start(asksPermission = true) {
       backgroundTitle: '正在配送',
       backgroundMessage: '配送途中会上报您的位置',
       requestPermissions: asksPermission,
-      // Indoors, Android takes coarse positions after 20 seconds without a good one. After a minute without any it starts anew.
+      // Android uses coarse positions after 20 s without a precise one (indoors), and restarts after 60 s without any.
       networkFallback: true,
       minIntervalMs: 15000,
     },
-    hear,
+    onLocation,
   )
 }
 
-/** A browser has only the page's timer, which sleeps with the page. */
-export function startJourney(by: Traveller) {
-  traveller = by
+/** Browsers have no background tracking: a timer is used, which stops while the page is hidden. */
+export function startJourney(newTracker: Tracker) {
+  tracker = newTracker
   if (isNative) return start()
   clearInterval(timer)
-  timer = setInterval(() => by.pass(currentPoint), 1000)
+  timer = setInterval(() => newTracker.pass(currentPoint), 1000)
 }
 
 export function endJourney() {
-  traveller = undefined
+  tracker = undefined
   retry = undefined
   clearInterval(timer)
   if (isNative) void BackgroundGeolocation.stop()

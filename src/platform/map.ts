@@ -1,21 +1,21 @@
-/** The map vendor's services and app. All positions here are in GCJ-02. */
+/** Addresses and places from the map service, and links to the map app. All positions are in GCJ-02. */
 import { AppLauncher } from '@capacitor/app-launcher'
 import { openLink } from './apps'
 import { isIOS, isNative } from './device'
 import type { Point } from './position'
 
-/** Gives up after a few seconds: an address is nice to have, and not worth a wait. */
-async function askVendor(path: string, params: Record<string, string>) {
+/** Fails after five seconds: an address is optional, so it isn't worth a longer wait. */
+async function queryMap(path: string, params: Record<string, string>) {
   const query = new URLSearchParams({ ...params, key: import.meta.env.VITE_MAP_KEY })
-  const answer = fetch(`${import.meta.env.VITE_MAP_SERVICE}${path}?${query}`).then((response) => response.json())
-  const tooLate = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('timeout')), 5000))
-  return Promise.race([answer, tooLate])
+  const response = fetch(`${import.meta.env.VITE_MAP_SERVICE}${path}?${query}`).then((reply) => reply.json())
+  const timeout = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('timeout')), 5000))
+  return Promise.race([response, timeout])
 }
 
-/** The address of a position, and the name of the nearest place there; both empty when the vendor knows none. */
+/** Returns the address of a position and the name of the nearest place. Both are empty if the request fails. */
 export async function addressOf({ latitude, longitude }: Point) {
   try {
-    const { result } = await askVendor('/ws/geocoder/v1/', { location: `${latitude},${longitude}`, get_poi: '1' })
+    const { result } = await queryMap('/ws/geocoder/v1/', { location: `${latitude},${longitude}`, get_poi: '1' })
     const { province, city, street, street_number: number } = result.address_component
     const placeName: string = result.pois?.[0]?.title ?? ''
     return { text: [province, city, street, number.replace(street, ''), placeName].join(''), placeName }
@@ -24,7 +24,7 @@ export async function addressOf({ latitude, longitude }: Point) {
   }
 }
 
-/** A place as the vendor's search returns it. */
+/** A search result of the map service. */
 export interface Place {
   id: string
   title: string
@@ -32,13 +32,13 @@ export interface Place {
   address: string
   tel?: string
   location: { lat: number; lng: number }
-  /** Metres from the centre of the search. */
+  /** In metres, from the centre of the search. */
   _distance: number
 }
 
-/** Places around a position, the nearest first, ten a page; `count` is the number of all. */
+/** Finds places around a position, the nearest first, ten per page. `radius` is in metres, `count` the total. */
 export async function findPlaces(keyword: string, { latitude, longitude }: Point, radius: number, page: number) {
-  const { data, count } = await askVendor('/ws/place/v1/search', {
+  const { data, count } = await queryMap('/ws/place/v1/search', {
     keyword,
     boundary: `nearby(${latitude},${longitude},${radius},0)`,
     orderby: '_distance',
@@ -51,13 +51,13 @@ export async function findPlaces(keyword: string, { latitude, longitude }: Point
 
 type Spot = { [axis in keyof Point]?: number | string } & { name: string }
 
-const link = (address: string, values: Record<string, string | number | undefined>) =>
-  `${address}?${new URLSearchParams(values as Record<string, string>)}`.replace(/\+/g, '%20')
+const toUrl = (address: string, params: Record<string, string | number | undefined>) =>
+  `${address}?${new URLSearchParams(params as Record<string, string>)}`.replace(/\+/g, '%20')
 
-/** Shows a place in the map app, or on the vendor's page where the phone lacks the app. */
+/** Shows a place in the map app, or on the website if the app isn't installed. */
 export const showPlace = ({ latitude, longitude }: Omit<Spot, 'name'>, name: string) =>
   openLink(
-    link('https://uri.amap.com/marker', {
+    toUrl('https://uri.amap.com/marker', {
       position: `${longitude},${latitude}`,
       name,
       coordinate: 'gaode',
@@ -65,14 +65,14 @@ export const showPlace = ({ latitude, longitude }: Omit<Spot, 'name'>, name: str
     }),
   )
 
-/** The app that routes are handed to. */
+/** Package name of the map app on Android. */
 export const mapApp = 'com.autonavi.minimap'
 
-/** Hands a route to the map app; false when the phone lacks it. A browser opens the vendor's page. */
+/** Opens a route in the map app. Returns false if it isn't installed. A browser opens the website. */
 export async function navigate(from: Spot, to: Spot) {
   if (!isNative) {
     const [start, end] = [from, to].map(({ longitude, latitude, name }) => `${longitude},${latitude},${name}`)
-    await openLink(link('https://uri.amap.com/navigation', { from: start, to: end, mode: 'car' }))
+    await openLink(toUrl('https://uri.amap.com/navigation', { from: start, to: end, mode: 'car' }))
     return true
   }
   const { value: isInstalled } = await AppLauncher.canOpenUrl({ url: isIOS ? 'iosamap://' : mapApp })
@@ -90,7 +90,7 @@ export async function navigate(from: Spot, to: Spot) {
       dev: 0,
       t: 0,
     }
-    await openLink(link(isIOS ? 'iosamap://path' : 'amapuri://route/plan/', route))
+    await openLink(toUrl(isIOS ? 'iosamap://path' : 'amapuri://route/plan/', route))
   }
   return isInstalled
 }

@@ -1,21 +1,21 @@
-/** A receipt printer over Bluetooth. */
+/** Receipt printers with Bluetooth. */
 import { BleClient } from '@capacitor-community/bluetooth-le'
-import { createTurns } from '@/shell/turns'
+import { createQueue } from '@/shell/turns'
 
 export interface Printer {
   id: string
   name: string
 }
 
-let opened: Promise<void> | undefined
+let initialized: Promise<void> | undefined
 
-/** Asks for the phone's Bluetooth and says whether it can be used. */
+/** Requests access to Bluetooth and returns its state. */
 export async function openBluetooth(): Promise<'on' | 'off' | 'denied' | 'unsupported'> {
-  opened ??= BleClient.initialize({ androidNeverForLocation: true }) // a second time would part an iPhone from its printer
+  initialized ??= BleClient.initialize({ androidNeverForLocation: true }) // a second call disconnects the printer on iOS
   try {
-    await opened
+    await initialized
   } catch (error) {
-    opened = undefined
+    initialized = undefined
     const { message } = error as Error
     if (/denied/i.test(message)) return 'denied'
     return /radio/i.test(message) ? 'off' : 'unsupported'
@@ -23,30 +23,30 @@ export async function openBluetooth(): Promise<'on' | 'off' | 'denied' | 'unsupp
   return (await BleClient.isEnabled()) ? 'on' : 'off'
 }
 
-/** Runs once when the user switches Bluetooth on. */
-export const whenBluetoothIsOn = (run: () => void) =>
-  BleClient.startEnabledNotifications((on) => {
-    if (!on) return
+/** Runs `handler` once, when the user switches Bluetooth on. */
+export const whenBluetoothIsOn = (handler: () => void) =>
+  BleClient.startEnabledNotifications((isOn) => {
+    if (!isOn) return
     stopWaiting()
-    run()
+    handler()
   })
 export const stopWaiting = () => BleClient.stopEnabledNotifications()
 
-/** Reports every named device nearby, again and again, until the search is stopped. */
-export const findPrinters = (found: (printer: Printer) => void) =>
+/** Calls `onFound` for every named device nearby, also repeatedly for the same one, until `stopFinding` is called. */
+export const findPrinters = (onFound: (printer: Printer) => void) =>
   BleClient.requestLEScan({ allowDuplicates: true }, ({ device, localName }) => {
     const name = device.name || localName
-    if (name) found({ id: device.deviceId, name })
+    if (name) onFound({ id: device.deviceId, name })
   })
 export const stopFinding = () => BleClient.stopLEScan()
 
-/** Connecting, printing and parting wait for each other, so that no receipt is cut short or mixed with another. */
-const inTurn = createTurns()
+/** Connecting, printing and disconnecting run one after the other, so that receipts are complete and never mixed. */
+const inTurn = createQueue()
 
 export async function connectPrinter(id: string) {
   try {
     await inTurn(async () => {
-      await BleClient.getDevices([id]) // a phone knows a printer of an earlier day only after this
+      await BleClient.getDevices([id]) // required for printers that were found before the app was restarted
       await BleClient.connect(id)
     })
   } catch (error) {
@@ -57,17 +57,17 @@ export const disconnectPrinter = (id: string) => inTurn(() => BleClient.disconne
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
-/** Looks for where a connected printer takes its data, and returns what sends it there: 20 bytes every 20 ms, which any printer keeps up with. */
+/** Returns a function that sends data to a connected printer: 20 bytes every 20 ms, slow enough for all printers. */
 export async function findWriter(id: string) {
   for (const service of await BleClient.getServices(id)) {
     const target = service.characteristics.find(({ properties }) => properties.write || properties.writeWithoutResponse)
     if (!target) continue
-    const way = target.properties.write ? 'write' : 'writeWithoutResponse'
+    const method = target.properties.write ? 'write' : 'writeWithoutResponse'
     return (bytes: Uint8Array) =>
       inTurn(async () => {
         for (let start = 0; start < bytes.length; start += 20) {
           const slice = bytes.slice(start, start + 20)
-          await BleClient[way](id, service.uuid, target.uuid, new DataView(slice.buffer))
+          await BleClient[method](id, service.uuid, target.uuid, new DataView(slice.buffer))
           await pause(20)
         }
       })

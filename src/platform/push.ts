@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import { PushNotifications } from '@capacitor/push-notifications'
-import { whenFree } from '@/shell/cover'
+import { whenUnlocked } from '@/shell/cover'
 import { isNative } from './device'
 
 const isOn = isNative && import.meta.env.VITE_PUSH === 'on'
@@ -14,23 +14,23 @@ async function register(): Promise<string> {
   })
 }
 
-let registered: Promise<string> | undefined
+let registration: Promise<string> | undefined
 
-/** What the push service knows this installation by, empty where push is off. The phones' services have no app key. */
+/** Identifies this installation for push messages. Empty if push is off. The phones' services have no `appKey`. */
 export async function pushClient() {
   if (!isOn) return { clientId: '', appId: '', appKey: '' }
-  registered ??= register().catch((error) => {
-    registered = undefined
+  registration ??= register().catch((error) => {
+    registration = undefined
     throw error
   })
-  return { clientId: await registered, appId: (await App.getInfo()).id, appKey: '' }
+  return { clientId: await registration, appId: (await App.getInfo()).id, appKey: '' }
 }
 
-let clicked: (() => void) | undefined
+let clickHandler: (() => void) | undefined
 
-/** Runs when the user taps a notification, in place of what was to run before. */
-export function onNotificationClick(run: () => void) {
-  if (isOn && !clicked)
-    PushNotifications.addListener('pushNotificationActionPerformed', () => whenFree(() => clicked?.()))
-  clicked = run
+/** Sets the handler for taps on notifications. It replaces an earlier one. */
+export function onNotificationClick(handler: () => void) {
+  if (isOn && !clickHandler)
+    PushNotifications.addListener('pushNotificationActionPerformed', () => whenUnlocked(() => clickHandler?.()))
+  clickHandler = handler
 }

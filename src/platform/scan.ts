@@ -1,21 +1,21 @@
 import { shallowRef } from 'vue'
-import { asking } from '@/shell/popups'
+import { trackPrompt } from '@/shell/popups'
 
 export interface Code {
   text: string
   isQrCode: boolean
 }
 
-/** Takes what the scan screen read, as long as somebody waits for it: that opens the screen. */
-export const scanned = shallowRef<(code?: Code) => void>()
+/** Receives the scanned code. The scan screen is open as long as this is set. */
+export const onScanned = shallowRef<(code?: Code) => void>()
 
-/** Lets the user scan a bar or QR code. Nothing comes back when the user leaves the scan screen. */
+/** Lets the user scan a barcode or QR code. Returns undefined if the user closes the scan screen. */
 export const scanCode = () =>
-  asking(
+  trackPrompt(
     new Promise<Code | undefined>((resolve) => {
-      scanned.value?.() // a second tap takes over
-      scanned.value = (code) => {
-        scanned.value = undefined
+      onScanned.value?.() // ends a scan that was started before
+      onScanned.value = (code) => {
+        onScanned.value = undefined
         resolve(code)
       }
     }),

@@ -3,7 +3,7 @@ import { Share } from '@capacitor/share'
 import { isNative } from './device'
 import { dataUrlOf, download } from './files'
 
-/** Hands a picture to the system's share sheet; a browser downloads it. */
+/** Opens the share sheet of the phone for a picture. In a browser it is downloaded. */
 export async function sharePicture(picture: Blob, name: string) {
   if (!isNative) return download(picture, name)
   const { uri } = await Filesystem.writeFile({

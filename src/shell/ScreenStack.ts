@@ -9,29 +9,29 @@ import {
   Transition,
   watch,
 } from 'vue'
-import { awaited, giveUp, isHeld, waits } from './cover'
-import { beyond, isTab, paths, sourcesOf } from './routes'
+import { isScreenLocked, pendingResponses, stopWaiting, visibleOverlays } from './cover'
+import { isTab, paths, preloadFolders, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
 import TabBar from './TabBar.vue'
 
-const files = import.meta.glob<Component>('/src/pages/**/*.vue', { import: 'default' })
+const importers = import.meta.glob<Component>('/src/pages/**/*.vue', { import: 'default' })
 const loaded = new Map<unknown, Component>()
 
-const fileOf = (path: string) =>
+const importerOf = (path: string) =>
   sourcesOf(path)
-    .map((source) => files[`/src${source}.vue`])
+    .map((source) => importers[`/src${source}.vue`])
     .find(Boolean)!
 
-/** Fetches a screen, also ahead of showing it. */
+/** Loads the code of a screen. Also used to preload it. */
 export async function loadScreen(path: string) {
-  const file = fileOf(path)
-  if (!loaded.has(file)) loaded.set(file, await file())
-  return loaded.get(file)!
+  const importScreen = importerOf(path)
+  if (!loaded.has(importScreen)) loaded.set(importScreen, await importScreen())
+  return loaded.get(importScreen)!
 }
 
-/** A closed screen ends at once, but its elements leave the page after the next screen is drawn: that takes as long again. */
-function leave(layer: Element, done: () => void) {
+/** Hides a closed screen at once. Removes its elements a moment later, because that would delay the next screen. */
+function hideLayer(layer: Element, done: () => void) {
   layer.classList.add('covered')
   setTimeout(done, 50)
 }
@@ -40,50 +40,53 @@ const ScreenFrame = defineComponent({
   props: { screen: { type: Object as PropType<Screen>, required: true } },
   setup({ screen }) {
     provideScreen(screen)
-    const content = loaded.get(fileOf(screen.path)) ?? defineAsyncComponent(() => loadScreen(screen.path))
-    const draw = () =>
+    const content = loaded.get(importerOf(screen.path)) ?? defineAsyncComponent(() => loadScreen(screen.path))
+    const renderLayer = () =>
       h('div', { class: 'layer' }, [h('div', { class: 'screen' }, [h(content), isTab(screen.path) && h(TabBar)])])
-    return () => h(Transition, { css: false, onLeave: leave }, draw)
+    return () => h(Transition, { css: false, onLeave: hideLayer }, renderLayer)
   },
 })
 
 /**
- * Hand scanners type, and end with Enter: keys are for the box in use. They neither press the button that was tapped last nor
- * answer a question, and while something is booked they do nothing. A screen that takes codes gets those that no box takes.
+ * Hand scanners type the code and end with Enter. That must not press a focused button or confirm a dialog, so Enter
+ * and space only work in inputs. While a write is pending, inputs ignore keys, too. `onKey` of the top screen receives
+ * all keys that are typed outside of inputs.
  */
-function dropKey(event: KeyboardEvent) {
-  const isTyped = event.target instanceof Element && event.target.matches('input, textarea')
-  if (!isTyped && event.type === 'keydown') top.value.onKey?.(event.key)
-  if (isHeld.value || (!isTyped && (event.key === 'Enter' || event.key === ' '))) {
+function filterKey(event: KeyboardEvent) {
+  const isInput = event.target instanceof Element && event.target.matches('input, textarea')
+  if (!isInput && event.type === 'keydown') top.value.onKey?.(event.key)
+  if (isScreenLocked.value || (!isInput && (event.key === 'Enter' || event.key === ' '))) {
     event.preventDefault()
     event.stopPropagation()
   }
 }
-addEventListener('keydown', dropKey, true)
-addEventListener('keyup', dropKey, true)
+addEventListener('keydown', filterKey, true)
+addEventListener('keyup', filterKey, true)
 
 /**
- * Takes all taps while the user waits. What he waits for shows after a moment: most of it is done by then. After ten seconds he
- * may go on without it.
+ * Renders an overlay that blocks all taps. The spinner appears after a moment, because most work is finished by then.
+ * After ten seconds the user can stop waiting.
  */
-function drawWait() {
-  const { message } = waits.value.filter((wait) => wait.message).pop() ?? {}
-  const end = awaited.size > 0 && h('button', { onClick: giveUp }, '不再等待')
-  const isShown = waits.value[waits.value.length - 1].isShown
-  const cover = h('div', { class: ['wait', { quiet: isShown }], role: 'status' }, h('div', [h(Loading), message, end]))
-  return h(Teleport, { key: 'wait', to: 'body' }, cover) // also above the question that has led to it
+function renderOverlay() {
+  const { message } = visibleOverlays.value.filter((overlay) => overlay.message).pop() ?? {}
+  const stopButton = pendingResponses.size > 0 && h('button', { onClick: stopWaiting }, '不再等待')
+  const isQuiet = visibleOverlays.value[visibleOverlays.value.length - 1].hasOwnSpinner
+  const box = h('div', [h(Loading), message, stopButton])
+  const overlay = h('div', { class: ['wait', { quiet: isQuiet }], role: 'status' }, box)
+  return h(Teleport, { key: 'wait', to: 'body' }, overlay) // also covers the dialog that started the work
 }
 
-/** Renders every living screen and shows the top one. */
+/** Renders all screens that are alive; only the top one is visible. */
 export const ScreenStack = () => [
   ...alive.value.map((screen) => h(ScreenFrame, { key: screen.key, screen, class: { covered: screen !== top.value } })),
-  waits.value.length > 0 && drawWait(),
+  visibleOverlays.value.length > 0 && renderOverlay(),
 ]
 
-/** While the phone idles, the screens are fetched that the shown one can lead to: mostly those of its folder and below. */
+/** While the phone is idle, preloads the screens that can be opened next: those of the same folder and below. */
 watch(top, async ({ path }) => {
   const folder = path.slice(0, path.lastIndexOf('/') + 1)
-  for (const next of paths.filter((one) => one.startsWith(beyond[folder] ?? folder) && !loaded.has(fileOf(one)))) {
+  const prefix = preloadFolders[folder] ?? folder
+  for (const next of paths.filter((path) => path.startsWith(prefix) && !loaded.has(importerOf(path)))) {
     await new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve))
     await loadScreen(next)
   }

@@ -1,50 +1,40 @@
-/** A cover takes the user's taps while he waits for what he has begun. */
+/** Overlays that block taps while the user waits for something to finish. */
 import { computed, shallowReactive } from 'vue'
-import { leaveField } from './keyboard'
-import { isAsked, until } from './popups'
-import { top } from './stack'
+import { blurInput } from './keyboard'
+import { isPromptOpen, until } from './popups'
+import { type Overlay, top } from './stack'
 
-/** Work for which the user waits. */
-export interface Wait {
-  /** What he reads meanwhile. */
-  message?: string
-  /** What he has tapped shows that he waits. */
-  isShown?: boolean
-  /** Nothing is changed by it: he need not see its end. */
-  mayLeave?: boolean
-}
+/** The overlays of the top screen. None while a dialog is open, or the user couldn't answer it. */
+export const visibleOverlays = computed(() => (isPromptOpen.value ? [] : [...top.value.overlays]))
+const locksScreen = ({ canLeave }: Overlay) => !canLeave
+/** True while a write is pending: the user can't go back, and keys are ignored. */
+export const isScreenLocked = computed(() => visibleOverlays.value.some(locksScreen))
 
-/** What the user waits for on this screen. While he is asked something, he waits for nothing. */
-export const waits = computed(() => (isAsked.value ? [] : [...top.value.waits]))
-const holds = ({ mayLeave }: Wait) => !mayLeave
-/** Only the work itself leads away from here. */
-export const isHeld = computed(() => waits.value.some(holds))
-
-/** Covers the screen until the work has ended, however it ends. */
-export async function cover<T>(work: () => Promise<T>, wait: Wait = {}): Promise<T> {
-  const { waits } = top.value
-  if (!wait.mayLeave) leaveField()
-  waits.add(wait)
+/** Shows an overlay on the top screen until `work` has succeeded or failed. */
+export async function withOverlay<T>(work: () => Promise<T>, overlay: Overlay = {}): Promise<T> {
+  const { overlays } = top.value
+  if (!overlay.canLeave) blurInput()
+  overlays.add(overlay)
   try {
     return await work()
   } finally {
-    waits.delete(wait)
+    overlays.delete(overlay)
   }
 }
 
 /**
- * For what isn't the user's doing, such as a notification: it comes between him and his work only when that is done, with all
- * that he is asked on the way.
+ * Runs a callback that the user didn't trigger, such as opening a notification. If a write is pending, the callback
+ * waits until the write and all its dialogs are finished.
  */
-export function whenFree(run: () => void) {
-  const isFree = () => ![...top.value.waits].some(holds)
-  if (isFree()) run()
-  else void until(isFree).then(run)
+export function whenUnlocked(run: () => void) {
+  const isUnlocked = () => ![...top.value.overlays].some(locksScreen)
+  if (isUnlocked()) run()
+  else void until(isUnlocked).then(run)
 }
 
-/** Ends the wait for each answer that is under way. */
-export const awaited = shallowReactive(new Set<() => void>())
-/** The user waits no longer, as on a dead network. What he has begun goes on without an answer. */
-export const giveUp = () => {
-  for (const end of awaited) end()
+/** Contains a function for each pending request that stops waiting for its response. */
+export const pendingResponses = shallowReactive(new Set<() => void>())
+/** Makes all pending requests fail as if they had timed out. The service may still process them. */
+export const stopWaiting = () => {
+  for (const stop of pendingResponses) stop()
 }

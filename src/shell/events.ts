@@ -1,6 +1,6 @@
-/** What screens tell the app root. A handler runs inside the emit. */
+/** App-wide events. Each has one handler, which runs synchronously. */
 type Event =
-  /** The home tab is there: a driver's positions may have to be reported. */
+  /** Emitted when the home tab is created. Starts position reports if the user has deliveries today. */
   'startAddRouteRecord' | 'signedOut'
 
 const handlers = new Map<Event, () => void>()

@@ -1,37 +1,38 @@
 /**
- * The browser's history follows the page stack with one entry per screen, so that the Back button, the back-swipe,
- * a reload and an address typed by hand ("#/pages/...?key=value") work.
+ * Keeps the browser history in sync with the page stack, one entry per screen. This makes the back button, the back
+ * swipe, reloads and typed addresses ("#/pages/...?key=value") work.
  */
 import { watch } from 'vue'
-import { isHeld, whenFree } from './cover'
-import { leaveField } from './keyboard'
-import { closesPopup } from './popups'
-import { back, begin, openAddress, type Screen, stack } from './stack'
+import { isScreenLocked, whenUnlocked } from './cover'
+import { blurInput } from './keyboard'
+import { isPopupOpen } from './popups'
+import { back, initStack, openAddress, type Screen, stack } from './stack'
 
 const addressOf = ({ path, query }: Pick<Screen, 'path' | 'query'>) => {
   const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
   return path + (pairs.length ? `?${pairs.join('&')}` : '')
 }
 
-/** Where the browser stands in its history: 0 is an entry below the first screen, 1 the first screen. */
+/** Index of the current history entry. 1 is the first screen, 0 an extra entry before it. */
 let position = 0
-let arrived: (() => void) | undefined
+/** Set while `history.go` is pending. */
+let onArrival: (() => void) | undefined
 
-async function followInHistory() {
-  if (arrived) return // under way already: it ends with the newest stack
+async function syncHistory() {
+  if (onArrival) return // the pending run uses the latest stack
   while (position > stack.value.length) {
     history.go(stack.value.length - position)
     position = stack.value.length
     await new Promise<void>((resolve) => {
-      arrived = resolve
+      onArrival = resolve
     })
-    arrived = undefined
+    onArrival = undefined
   }
   const screens = stack.value.map(({ path, query }) => ({ path, query }))
-  function write(how: 'pushState' | 'replaceState') {
+  function write(method: 'pushState' | 'replaceState') {
     const state = { position, screens: screens.slice(0, position) }
-    if (JSON.stringify(state) === JSON.stringify(history.state)) return // a screen that is shown again has its entry
-    history[how](state, '', `#${addressOf(screens[position - 1])}`)
+    if (JSON.stringify(state) === JSON.stringify(history.state)) return // the entry is up to date
+    history[method](state, '', `#${addressOf(screens[position - 1])}`)
   }
   if (position > 0) write('replaceState')
   while (position < screens.length) {
@@ -40,28 +41,28 @@ async function followInHistory() {
   }
 }
 
-/** Opens the screen that the address names, or after a reload the whole stack. `leave` ends the app on a system back from its last screen. */
-export function start(leave = () => history.back()) {
+/** Opens the screen in the address, or restores the stack after a reload. `exit` handles back on the last screen. */
+export function start(exit = () => history.back()) {
   addEventListener('popstate', (event) => {
-    if (arrived) {
-      event.stopImmediatePropagation() // for others, such as open dialogs, this is no going back by the user
-      return arrived()
+    if (onArrival) {
+      event.stopImmediatePropagation() // open popups would take it for a back event and close
+      return onArrival()
     }
-    const before = position
-    position = event.state?.position ?? before + 1
+    const oldPosition = position
+    position = event.state?.position ?? oldPosition + 1
     const address = location.hash.slice(1)
-    if (!event.state) whenFree(() => openAddress(address))
-    else if (position < before) {
-      leaveField() // also one on a popup, which goes first
-      if (isHeld.value)
-        event.stopImmediatePropagation() // popups stay, too
-      else if (!closesPopup() && !back(before - position, 'backbutton')) return leave()
+    if (!event.state) whenUnlocked(() => openAddress(address))
+    else if (position < oldPosition) {
+      blurInput() // `back` does this too, but isn't called if only a popup closes
+      if (isScreenLocked.value)
+        event.stopImmediatePropagation() // keeps popups open, too
+      else if (!isPopupOpen() && !back(oldPosition - position, 'backbutton')) return exit()
     }
-    void followInHistory()
+    void syncHistory()
   })
 
   position = history.state?.position ?? 0
   if (!position) history.replaceState({ position }, '')
-  begin(position ? history.state.screens : location.hash.slice(1))
-  watch(stack, () => void followInHistory(), { immediate: true, flush: 'sync' })
+  initStack(position ? history.state.screens : location.hash.slice(1))
+  watch(stack, () => void syncHistory(), { immediate: true, flush: 'sync' })
 }

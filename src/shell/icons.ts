@@ -1,4 +1,4 @@
-/** Every picture of the app by what it means: one meaning, one picture. Bold ones stand on controls, duotone ones on tiles. */
+/** All icons, named by their meaning; each meaning has one icon. Bold ones are for controls, duotone ones for tiles. */
 
 export { default as turnLeft } from '@phosphor-icons/core/bold/arrow-bend-up-left-bold.svg?raw'
 export { default as turnRight } from '@phosphor-icons/core/bold/arrow-bend-up-right-bold.svg?raw'

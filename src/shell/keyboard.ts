@@ -1,5 +1,6 @@
-/** What is typed counts once its field is left. */
-export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+/** Removes the focus from the current input, which commits the typed value. */
+export const blurInput = () => (document.activeElement as HTMLElement | null)?.blur()
 
-/** The same for a number only: who is writing a text goes on with it. */
-export const leaveNumber = () => (document.activeElement as HTMLElement | null)?.inputMode === 'decimal' && leaveField()
+/** Like `blurInput`, but only for number inputs. The user can go on typing a text. */
+export const blurNumberInput = () =>
+  (document.activeElement as HTMLElement | null)?.inputMode === 'decimal' && blurInput()

@@ -1,37 +1,38 @@
+/** Popups, which the back key closes, and prompts, which wait for user input. */
 import { Popup } from 'vant'
 import { computed, shallowReactive, watch } from 'vue'
-import { shieldPlace } from './taps'
+import { blockDoubleTap } from './taps'
 
-// The system's back key closes a popup before it closes the screen below.
+// The back key closes an open popup first, then the screen.
 Object.assign(Popup.props, { closeOnPopstate: { type: Boolean, default: true } })
 const { setup } = Popup
 Popup.setup = (props, context) => {
-  const emit: typeof context.emit = (event, ...given) => {
-    if (event === 'open' && props.overlay) shieldPlace()
-    context.emit(event, ...given)
+  const emit: typeof context.emit = (event, ...args) => {
+    if (event === 'open' && props.overlay) blockDoubleTap()
+    context.emit(event, ...args)
   }
   return setup!(props, { ...context, emit })
 }
 
-/** What only the user can end: questions, notices, a scan, a choice on a map. What `stays` isn't asked by the screen. */
-export const questions = shallowReactive(new Set<{ stays?: boolean }>())
-export const isAsked = computed(() => questions.size > 0)
-/** He answers for what stands there: until then nothing changes it. */
-export const isDeciding = computed(() => [...questions].some(({ stays }) => !stays))
+/** Everything that waits for user input: dialogs, scanner, map picker. `stays`: opened by the app, not the screen. */
+export const prompts = shallowReactive(new Set<{ stays?: boolean }>())
+export const isPromptOpen = computed(() => prompts.size > 0)
+/** A prompt of the screen is open. The data behind it is not updated until the user has answered. */
+export const isDecisionPending = computed(() => [...prompts].some(({ stays }) => !stays))
 
-/** For whatever waits for the user: he could not answer under a cover. */
-export function asking<T>(answer: Promise<T>): Promise<T> {
-  const question = {}
-  questions.add(question)
-  return answer.finally(() => questions.delete(question))
+/** Registers a prompt until it is answered. Overlays are hidden meanwhile, because they would block it. */
+export function trackPrompt<T>(answer: Promise<T>): Promise<T> {
+  const prompt = {}
+  prompts.add(prompt)
+  return answer.finally(() => prompts.delete(prompt))
 }
 
-/** Waits until something holds. */
-export const until = (holds: () => boolean) =>
-  new Promise<void>((resolve) => (holds() ? resolve() : watch(holds, () => resolve(), { once: true })))
+/** Resolves as soon as `condition` returns true. It has to depend on reactive data. */
+export const until = (condition: () => boolean) =>
+  new Promise<void>((resolve) => (condition() ? resolve() : watch(condition, () => resolve(), { once: true })))
 
-/** Whether a going back now is for an open popup, which then closes itself. One that fades away is closed. */
-export const closesPopup = () =>
+/** An open popup handles the back event itself. One that is fading out counts as closed. */
+export const isPopupOpen = () =>
   [...document.querySelectorAll('.van-overlay:not(.van-fade-leave-active)')].some(
     (overlay) => overlay.getClientRects().length && !overlay.closest('.covered'),
   )

@@ -1,4 +1,7 @@
-/** What a screen, or a widget on it, asks of the page stack. A screen loads in its setup and unloads in onBeforeUnmount. */
+/**
+ * Composables that connect a screen, or a component on it, with the page stack. A screen loads its data in setup and
+ * cleans up in onBeforeUnmount.
+ */
 import {
   hasInjectionContext,
   type InjectionKey,
@@ -11,111 +14,128 @@ import {
   triggerRef,
   watch,
 } from 'vue'
-import { leaveNumber } from './keyboard'
+import { blurNumberInput } from './keyboard'
 import type { Page } from './routes'
 import { alive, type BackBy, open, type Query, type Screen, stack, top } from './stack'
 
-const current: InjectionKey<Screen> = Symbol('screen')
+const screenKey: InjectionKey<Screen> = Symbol('screen')
+
 export function provideScreen(screen: Screen) {
-  provide(current, screen)
+  provide(screenKey, screen)
   watch(
-    () => isShown(screen),
-    async (shown) => {
-      if (!shown || !screen.outdated) return
-      await nextTick() // some is read on every show: that is on its way by then
-      void readAgain(screen)
+    () => isVisible(screen),
+    async (visible) => {
+      if (!visible || !screen.staleSince) return
+      await nextTick() // the onShow handlers send their requests first: that data needs no second request
+      void reloadScreen(screen)
     },
   )
 }
 
-const inFront = ref(true)
+const isAppVisible = ref(true)
 document.addEventListener('visibilitychange', () => {
-  leaveNumber()
-  inFront.value = document.visibilityState === 'visible'
+  blurNumberInput()
+  isAppVisible.value = document.visibilityState === 'visible'
 })
 
-export const useScreen = () => inject(current)!
-const isShown = (screen: Screen) => screen === top.value && inFront.value
+/** The screen that the calling component belongs to. */
+export const useScreen = () => inject(screenKey)!
+const isVisible = (screen: Screen) => screen === top.value && isAppVisible.value
 
 /** The query parameters that the screen was opened with. */
 export const useQuery = () => useScreen().query
 
-/** Gives a function that changes these once the screen shows something else: phones reload the app behind a long call. */
-export function useAddress() {
+/**
+ * Returns a function that changes query parameters of this screen. The phone may reload the app while it is in the
+ * background: the screen then opens with the new values.
+ */
+export function useSetQuery() {
   const { query } = useScreen()
   return (changes: Record<string, string>) => {
     Object.assign(query, changes)
-    triggerRef(stack) // the history keeps the addresses
+    triggerRef(stack) // updates the address in the browser history
   }
 }
 
-/** Runs whenever the screen is shown: once loaded, when the screens above it are closed, when the app comes to the front. */
-export function onShow(run: () => void) {
+/**
+ * Runs `handler` every time the screen becomes visible: after it was opened, after a screen above it was closed, and
+ * after the app was in the background.
+ */
+export function onShow(handler: () => void) {
   const screen = useScreen()
   onMounted(() =>
     watch(
-      () => isShown(screen),
-      (shown) => shown && run(),
+      () => isVisible(screen),
+      (visible) => visible && handler(),
       { immediate: true, flush: 'post' },
     ),
   )
 }
 
-/** Runs when another screen covers this one or the app leaves the front, but not when the screen is closed. */
-export function onHide(run: () => void) {
+/** Runs `handler` when another screen covers this one or the app goes to the background, but not on closing. */
+export function onHide(handler: () => void) {
   const screen = useScreen()
   watch(
-    () => isShown(screen),
-    (shown) => !shown && alive.value.includes(screen) && run(),
+    () => isVisible(screen),
+    (visible) => !visible && alive.value.includes(screen) && handler(),
     { flush: 'sync' },
   )
 }
 
 /**
- * Tells how the screen reads again what it shows: it does when nobody knows any more whether that is still true. What has been
- * asked for `since` needs no second time.
+ * Registers a reload of this screen's data, run after a write was refused or got no response. Data requested after
+ * `since` is fresh already. `form` is what the user is editing on this screen: a reload must not overwrite it.
  */
-export function onOutdated(read: (since: number, form: unknown) => unknown) {
-  const readers = hasInjectionContext() && inject(current, undefined)?.readers
-  if (!readers) return
-  readers.add(read)
-  onScopeDispose(() => readers.delete(read))
+export function onInvalidate(reload: (since: number, form: unknown) => unknown) {
+  const reloaders = hasInjectionContext() && inject(screenKey, undefined)?.reloaders
+  if (!reloaders) return
+  reloaders.add(reload)
+  onScopeDispose(() => reloaders.delete(reload))
 }
 
-async function readAgain(screen: Screen) {
-  const { outdated = 0, form } = screen
-  screen.outdated = undefined
-  const filled = form?.()
-  await Promise.all([...screen.readers].map((read) => read(outdated, filled)))
+async function reloadScreen(screen: Screen) {
+  const { staleSince = 0, form } = screen
+  screen.staleSince = undefined
+  const formData = form?.()
+  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, formData)))
 }
 
-/** No answer came to a change. This screen reads again at once, perhaps in a way of its own, the others when they are shown. */
-export async function outdate(reread?: () => unknown) {
-  const here = top.value
-  for (const screen of alive.value) screen.outdated = performance.now()
-  if (reread) here.outdated = undefined
-  await (reread ? reread() : readAgain(here))
+/**
+ * Marks the data of all screens as stale. The top screen reloads at once, with `reload` if given; the others reload
+ * when they are shown again.
+ */
+export async function invalidateScreens(reload?: () => unknown) {
+  const topScreen = top.value
+  for (const screen of alive.value) screen.staleSince = performance.now()
+  if (reload) topScreen.staleSince = undefined
+  await (reload ? reload() : reloadScreen(topScreen))
 }
 
-/** Gives a function that opens another screen and answers when this one is shown again. */
-export function useVisit() {
-  let answer: (() => void) | undefined
-  onShow(() => answer?.())
+/** Returns a function that opens another screen. Its promise resolves when this screen is shown again. */
+export function useOpenAndWait() {
+  let resolveVisit: (() => void) | undefined
+  onShow(() => resolveVisit?.())
   return (page: Page, query?: Query) =>
     new Promise<void>((resolve) => {
       open(page, query)
-      answer = resolve
+      resolveVisit = resolve
     })
 }
 
-/** Asked before going back from this screen: true takes over. Of several the last one is asked first. */
-export function onBack(takesOver: (by: BackBy) => boolean) {
+/**
+ * Runs `handler` before the user goes back. If it returns true, it has handled the event and the screen stays open. Of
+ * several handlers the last one runs first.
+ */
+export function onBack(handler: (by: BackBy) => boolean) {
   const screen = useScreen()
   const { onBack: earlier } = screen
-  screen.onBack = (by) => takesOver(by) || !!earlier?.(by)
+  screen.onBack = (by) => handler(by) || !!earlier?.(by)
 }
 
-/** Takes what a hand scanner types while no field is in use, character by character and then "Enter", whatever the user waits for. */
-export function onKey(take: (key: string) => void) {
-  useScreen().onKey = take
+/**
+ * Receives what a hand scanner types while no input has the focus, key by key and ending with "Enter". This also works
+ * while a dialog is open or a request is pending.
+ */
+export function onKey(handler: (key: string) => void) {
+  useScreen().onKey = handler
 }

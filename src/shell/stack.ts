@@ -1,60 +1,69 @@
 /** The page stack: the screens that are open, the top one last. */
 import { computed, shallowReactive, shallowRef } from 'vue'
-import type { Wait } from './cover'
-import { leaveField } from './keyboard'
-import { entry, isPage, isTab, type Page, type Tab } from './routes'
+import { blurInput } from './keyboard'
+import { homeTab, isPage, isTab, type Page, type Tab } from './routes'
 
 export type Query = Record<string, string | number | boolean | undefined>
 export type BackBy = 'backbutton' | 'code'
+
+/** Blocks taps on a screen while the user waits for something to finish, see `withOverlay`. */
+export interface Overlay {
+  /** Text below the spinner. */
+  message?: string
+  /** The tapped button shows a spinner itself, so the one of the overlay appears only after ten seconds. */
+  hasOwnSpinner?: boolean
+  /** The work changes no data, so the user may go back before it has finished. */
+  canLeave?: boolean
+}
 
 export interface Screen {
   readonly key: number
   readonly path: Page | Tab
   readonly query: Readonly<Record<string, string | undefined>>
-  /** Asked before going back; true: the screen took over. */
+  /** Called before going back. Returns true if the screen has handled the event and stays open. */
   onBack?: (by: BackBy) => boolean
-  /** Gets the keys that are meant for no field. */
+  /** Receives keys that were typed outside of inputs. */
   onKey?: (key: string) => void
-  /** What the user fills in there. */
+  /** Returns what the user is editing on the screen. */
   form?: () => unknown
-  /** What reads again what the screen shows, but not its form, and since when that is due. */
-  readonly readers: Set<(since: number, form: unknown) => unknown>
-  outdated?: number
-  /** What the user waits for there. */
-  readonly waits: Set<Wait>
+  /** Reload the screen's data, see `onInvalidate`. */
+  readonly reloaders: Set<(since: number, form: unknown) => unknown>
+  /** Data requested before this time (`performance.now()`) has to be reloaded. */
+  staleSince?: number
+  readonly overlays: Set<Overlay>
 }
 
 export const stack = shallowRef<readonly Screen[]>([])
 export const top = computed(() => stack.value[stack.value.length - 1])
-/** The screens that exist: those of the stack that have been on top, and the tabs visited since the last re-launch. */
+/** The rendered screens: those of the stack that have been on top, and all tabs visited since the last `relaunch`. */
 export const alive = shallowRef<readonly Screen[]>([])
 
-/** Ends when a screen that came up again is drawn: what it asks of the service waits for that. */
+/** Resolves when a screen that is shown again has been drawn. Requests wait for that. */
 export let drawn: Promise<unknown> | undefined
 
 let lastKey = 0
 
 function create(path: Page | Tab, query: Query = {}): Screen {
-  const given = Object.entries(query).filter(([, value]) => value != null) // null comes from the service
-  const texts = Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
-  return { key: ++lastKey, path, query: texts, readers: new Set(), waits: shallowReactive(new Set()) }
+  const entries = Object.entries(query).filter(([, value]) => value != null) // the service sends null for empty values
+  const texts = Object.fromEntries(entries.map(([name, value]) => [name, String(value)]))
+  return { key: ++lastKey, path, query: texts, reloaders: new Set(), overlays: shallowReactive(new Set()) }
 }
 
-function change(next: readonly Screen[], kept = alive.value) {
-  leaveField()
-  const shown = next[next.length - 1]
-  const staying = kept.filter((screen) => next.includes(screen) || isTab(screen.path))
-  if (staying.includes(shown)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
-  alive.value = staying.includes(shown) ? staying : [...staying, shown]
-  stack.value = next
+function setStack(screens: readonly Screen[], oldScreens = alive.value) {
+  blurInput()
+  const newTop = screens[screens.length - 1]
+  const kept = oldScreens.filter((screen) => screens.includes(screen) || isTab(screen.path))
+  if (kept.includes(newTop)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
+  alive.value = kept.includes(newTop) ? kept : [...kept, newTop]
+  stack.value = screens
 }
 
 export function open(path: Page, query?: Query) {
-  change([...stack.value, create(path, query)])
+  setStack([...stack.value, create(path, query)])
 }
 
-/** Goes back to a screen that is open below, with all that was typed there, or opens it. */
-export function reach(path: Page, query?: Query) {
+/** Goes back to a screen that is still open below, with everything the user has typed there. Otherwise opens it. */
+export function returnTo(path: Page, query?: Query) {
   const depth = [...stack.value].reverse().findIndex((screen) => screen.path === path)
   if (depth > 0) back(depth)
   else open(path, query)
@@ -62,31 +71,31 @@ export function reach(path: Page, query?: Query) {
 
 /** Replaces the top screen. */
 export function redirect(path: Page, query?: Query) {
-  change([...stack.value.slice(0, -1), create(path, query)])
+  setStack([...stack.value.slice(0, -1), create(path, query)])
 }
 
-/** Drops every screen, tabs included, and opens one. */
+/** Closes all screens, including the tabs, and opens a new one. */
 export function relaunch(path: Page | Tab, query?: Query) {
-  change([create(path, query)], [])
+  setStack([create(path, query)], [])
 }
 
 export function switchTab(path: Tab) {
-  change([alive.value.find((screen) => screen.path === path) ?? create(path)])
+  setStack([alive.value.find((screen) => screen.path === path) ?? create(path)])
 }
 
-/** Returns false when there is nothing to go back to. */
+/** Returns false if there is no screen to go back to. */
 export function back(depth = 1, by: BackBy = 'code'): boolean {
-  leaveField() // whoever asks whether something is unsaved knows what stands there
+  blurInput() // commits the typed value before `onBack` checks for unsaved changes
   const screen = top.value
   if (screen.onBack?.(by)) return true
-  if (stack.value.length > 1) change(stack.value.slice(0, Math.max(1, stack.value.length - depth)))
+  if (stack.value.length > 1) setStack(stack.value.slice(0, Math.max(1, stack.value.length - depth)))
   else if (isTab(screen.path) || screen.path.startsWith('/pages/login/')) return false
-  else switchTab(entry) // a screen that a re-launch left alone leads home
+  else switchTab(homeTab) // the only screen after a `relaunch`
   return true
 }
 
-/** Reads a query, also one whose values nobody encoded: "&" parts two values only before a name and "=". */
-function readQuery(text: string) {
+/** Parses a query string. Its values may be unencoded, so "&" only counts as a separator if a name and "=" follow. */
+function parseQuery(text: string) {
   const pairs = text.split(/&(?=\w+=)/).map((pair) => {
     const [name, value] = [pair.split('=', 1)[0], pair.slice(pair.indexOf('=') + 1)]
     try {
@@ -98,19 +107,19 @@ function readQuery(text: string) {
   return Object.fromEntries(text ? pairs : [])
 }
 
-/** Opens an address that comes as text: from the service, a notification or the browser. */
+/** Opens an address from the service, a notification or the browser. It may be relative to the current screen. */
 export function openAddress(address: string) {
   const [, target, query = ''] = address.match(/^([^?]*)\??(.*)$/s)!
   const folder = top.value.path.replace(/[^/]*$/, '')
   const path = /^\.\.?\//.test(target) ? new URL(folder + target, 'https://app').pathname : target
   if (isTab(path)) switchTab(path)
-  else if (isPage(path)) open(path, readQuery(query))
+  else if (isPage(path)) open(path, parseQuery(query))
 }
 
-/** Begins with the screen that an address names, or with a whole stack as it was. */
-export function begin(from: string | Pick<Screen, 'path' | 'query'>[]) {
-  if (typeof from !== 'string') return change(from.map(({ path, query }) => create(path, query)))
-  stack.value = [create(entry)] // below a screen that is opened by its address; not alive until shown
-  openAddress(from)
-  if (!alive.value.length) change(stack.value)
+/** Opens the first screen: the one with this address, or all screens of a saved stack. */
+export function initStack(source: string | Pick<Screen, 'path' | 'query'>[]) {
+  if (typeof source !== 'string') return setStack(source.map(({ path, query }) => create(path, query)))
+  stack.value = [create(homeTab)] // the home tab is below the opened screen. It is rendered when the user goes back.
+  openAddress(source)
+  if (!alive.value.length) setStack(stack.value)
 }

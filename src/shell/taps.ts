@@ -1,65 +1,66 @@
-/** A tap is for what the user saw when he aimed. What has come under his finger since then takes none for a moment. */
+/** Prevents accidental taps: content that has just appeared or moved ignores taps for a moment. */
 import { watch } from 'vue'
 import { top } from './stack'
 
-/** Takes the taps on all that an element shows, or on a part of it. A finger that moves still scrolls it. */
-function shield(over: Element, time: number, part?: DOMRect, name = '') {
-  const element = document.createElement('div')
-  element.className = `shield ${name}`
-  if (part) {
-    const box = over.getBoundingClientRect()
-    const [left, top] = [part.left - box.left, part.top - box.top + over.scrollTop]
-    element.style.cssText = `left:${left}px; top:${top}px; width:${part.width}px; height:${part.height}px`
+/** Blocks taps on an element, or on an area of it, for `duration` milliseconds. Scrolling still works. */
+function addShield(container: Element, duration: number, area?: DOMRect, className = '') {
+  const shield = document.createElement('div')
+  shield.className = `shield ${className}`
+  if (area) {
+    const box = container.getBoundingClientRect()
+    const [left, top] = [area.left - box.left, area.top - box.top + container.scrollTop]
+    shield.style.cssText = `left:${left}px; top:${top}px; width:${area.width}px; height:${area.height}px`
   }
-  if (over === document.body) over.append(element)
-  else over.prepend(element) // the last elements of a screen have a look of their own
-  element.animate([], time).onfinish = () => element.remove()
+  if (container === document.body) container.append(shield)
+  else container.prepend(shield) // at the end it would break the :last-child styles of a screen
+  shield.animate([], duration).onfinish = () => shield.remove()
 }
 
-watch(top, () => shield(document.body, 300))
+watch(top, () => addShield(document.body, 300))
 
-/** What lists are made of. When one of them comes or goes, all that follows it moves. */
 const isRow = (node: Node) => node instanceof Element && node.matches('.card, .row, .van-cell, tr')
 
-function followerOf({ addedNodes, removedNodes, nextSibling, target }: MutationRecord) {
+/** The first element that moves because rows above it were added or removed, if it is visible. */
+function findMoved({ addedNodes, removedNodes, nextSibling, target }: MutationRecord) {
   const next = nextSibling instanceof CharacterData ? nextSibling.nextElementSibling : (nextSibling as Element | null)
   const follower = next ?? (target as Element).nextElementSibling
-  const isShown = follower?.isConnected && [...addedNodes, ...removedNodes].some(isRow) && !follower.closest('.covered')
-  return isShown ? [follower] : []
+  const hasMoved =
+    follower?.isConnected && [...addedNodes, ...removedNodes].some(isRow) && !follower.closest('.covered')
+  return hasMoved ? [follower] : []
 }
 
 new MutationObserver((records) => {
-  const moved = new Set(records.flatMap(followerOf))
+  const moved = new Set(records.flatMap(findMoved))
   const added = moved.size ? records.flatMap(({ addedNodes }) => [...addedNodes]) : []
   for (const node of added) moved.delete(node as Element)
   const [first] = moved
   if (!first) return
-  const over = first.closest('.van-popup, .screen') ?? document.body
-  const { left, width, bottom } = over.getBoundingClientRect()
-  const begin = Math.min(...[...moved].map((one) => one.getBoundingClientRect().top))
-  if (begin < bottom) shield(over, 300, new DOMRect(left, begin, width, bottom - begin), 'rows')
+  const container = first.closest('.van-popup, .screen') ?? document.body
+  const { left, width, bottom } = container.getBoundingClientRect()
+  const areaTop = Math.min(...[...moved].map((element) => element.getBoundingClientRect().top))
+  if (areaTop < bottom) addShield(container, 300, new DOMRect(left, areaTop, width, bottom - areaTop), 'rows')
 }).observe(document.querySelector('#app')!, { subtree: true, childList: true })
 
-/** Where the last tap was: a second one may follow. */
-let last = { x: 0, y: 0, time: 0, screen: top.value }
-/** For what comes up there: a popup, or what something lay over that has gone. */
-export function shieldPlace(over: Element = document.body) {
-  const time = Math.max(300, last.time + 700 - performance.now())
-  shield(over, time, new DOMRect(last.x - 30, last.y - 30, 60, 60))
+let lastTap = { x: 0, y: 0, time: 0, screen: top.value }
+
+/** Blocks a second tap where the last one was, because a popup has just opened there or has uncovered what is below. */
+export function blockDoubleTap(container: Element = document.body) {
+  const duration = Math.max(300, lastTap.time + 700 - performance.now())
+  addShield(container, duration, new DOMRect(lastTap.x - 30, lastTap.y - 30, 60, 60))
 }
 
-/** Sees what the last tap met go. */
-const gone = new ResizeObserver(([{ target }]) => {
-  if (target.getClientRects().length || last.screen !== top.value) return
-  gone.disconnect()
-  shieldPlace(document.querySelector('.layer:not(.covered) > .screen')!)
+/** Detects that the tapped element has disappeared while its screen is still open. */
+const tappedObserver = new ResizeObserver(([{ target }]) => {
+  if (target.getClientRects().length || lastTap.screen !== top.value) return
+  tappedObserver.disconnect()
+  blockDoubleTap(document.querySelector('.layer:not(.covered) > .screen')!)
 })
 
-function remember({ target, clientX: x, clientY: y, pointerType }: PointerEvent) {
-  const met = target as Element
-  if (pointerType !== 'touch' || met.matches('.shield')) return
-  last = { x, y, time: performance.now(), screen: top.value }
-  gone.disconnect()
-  gone.observe(met.closest('button, a, label, [role], .van-cell, .card') ?? met)
+function rememberTap({ target, clientX: x, clientY: y, pointerType }: PointerEvent) {
+  const element = target as Element
+  if (pointerType !== 'touch' || element.matches('.shield')) return
+  lastTap = { x, y, time: performance.now(), screen: top.value }
+  tappedObserver.disconnect()
+  tappedObserver.observe(element.closest('button, a, label, [role], .van-cell, .card') ?? element)
 }
-addEventListener('click', (event) => remember(event as PointerEvent), true)
+addEventListener('click', (event) => rememberTap(event as PointerEvent), true)

@@ -1,9 +1,9 @@
-/** Gives a function that does one piece of work after the other, whatever became of those before. */
-export function createTurns() {
+/** Returns a function that queues async work. Each call starts when the previous one has succeeded or failed. */
+export function createQueue() {
   let last: Promise<unknown> = Promise.resolve()
   return function inTurn<T>(work: () => Promise<T>) {
-    const turn = last.then(work)
-    last = turn.catch(() => {})
-    return turn
+    const result = last.then(work)
+    last = result.catch(() => {})
+    return result
   }
 }

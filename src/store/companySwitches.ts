@@ -1,25 +1,25 @@
 import { userInfo } from './user'
 
 /**
- * Behaviour that only some companies have. Each switch is asked anew, since the user may have changed. Some user records
- * hold the company's id as a number.
+ * Features that only some companies have. They are functions because another user may sign in. Some user records
+ * contain the company id as a number.
  */
-const ofCompanies =
+const forCompanies =
   (...ids: string[]) =>
   () =>
     ids.includes(String(userInfo().companyId))
 
-export const computedLimitCompanyId = ofCompanies('100853', '100002', '100875')
-export const computedLimitCompanyId100912 = ofCompanies('100912', '100002', '100875')
-export const computedSortingAndReviewingCompanyId = ofCompanies('100853', '100002', '100875', '100819', '100912')
-export const computedDefaultUserOnlyCompanyId = ofCompanies('100419')
-export const computedSignPhotoCompanyId = ofCompanies('100050', '100716', '100719')
-export const computedLocationMapCompanyId = ofCompanies('100409')
-export const computedDamageNoteCompanyId = ofCompanies('100471')
-export const computedPlainAmountCompanyId = ofCompanies('100649')
-export const computedFranchiseExemptCompanyId = ofCompanies('100390')
-export const computedGoodsSizeCompanyId = ofCompanies('100269')
-export const computedDriverRouteCompanyId = ofCompanies('100895', '100912')
+export const computedLimitCompanyId = forCompanies('100853', '100002', '100875')
+export const computedLimitCompanyId100912 = forCompanies('100912', '100002', '100875')
+export const computedSortingAndReviewingCompanyId = forCompanies('100853', '100002', '100875', '100819', '100912')
+export const computedDefaultUserOnlyCompanyId = forCompanies('100419')
+export const computedSignPhotoCompanyId = forCompanies('100050', '100716', '100719')
+export const computedLocationMapCompanyId = forCompanies('100409')
+export const computedDamageNoteCompanyId = forCompanies('100471')
+export const computedPlainAmountCompanyId = forCompanies('100649')
+export const computedFranchiseExemptCompanyId = forCompanies('100390')
+export const computedGoodsSizeCompanyId = forCompanies('100269')
+export const computedDriverRouteCompanyId = forCompanies('100895', '100912')
 
-const inRestrictedCompany = ofCompanies('100009')
-export const computedRestrictedHomeRole = () => inRestrictedCompany() && Number(userInfo().roleId) === 1872
+const isRestrictedCompany = forCompanies('100009')
+export const computedRestrictedHomeRole = () => isRestrictedCompany() && Number(userInfo().roleId) === 1872

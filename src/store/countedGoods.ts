@@ -1,46 +1,47 @@
-/** Goods as they are counted in the warehouse. */
+/** Goods and documents of stock-taking. */
 import type { SearchInfo } from './searchInfo'
 
 export interface CountedUnit {
   goodsId: number
   packId: number
   goodsUnit: string
-  /** Smallest units in this one. */
+  /** How many of the smallest unit it contains. */
   unitFactor: number | string
   inPrice?: number | string
   stockNum?: number | string
-  /** What is being counted; in a document all that was counted. */
+  /** The current count; in a document the total. */
   number: number | string
-  /** What was counted before. */
+  /** The previous count, if the current one is added to it. */
   hadInventoryNumber?: number
 }
 
-/** Of goods with specifications each is counted by itself. */
+/** Counted goods. Each specification is a separate record. */
 export interface CountedGoods {
   goodsId: number
   packId: number
   isSpecification?: boolean
-  /** True: a new count adds to the last one. False: it takes its place. */
+  /** True if a new count is added to the previous one, false if it replaces it. */
   isAddMode?: boolean
   goodsName: string
   goodsCode?: string
   barcode?: string
   goodsImgUrl?: string
   goodsSize?: string
-  /** The smallest unit. `stockNum`, `inPrice` and `number` are told in it. */
+  /** The smallest unit. `stockNum`, `inPrice` and `number` refer to it. */
   goodsUnit: string
   stockNum?: number | string
   inPrice?: number | string
-  /** The smallest one first. */
+  /** All units, the smallest first. */
   childMap: CountedUnit[]
-  /** All that was counted, also spelled out in its units. */
+  /** The total count. */
   number: number | string
+  /** The same as text, in all units. */
   assistStr?: string
 }
 
-/** What is counted for: a sheet of some kind, or for an entry the planned sheet that it belongs to. */
-export interface CountedFor {
-  /** 1 a sheet with goods of its own, 2 a planned one, which is made of entries. */
+/** The type of a new sheet, or the planned sheet that an entry belongs to. */
+export interface SheetSelection {
+  /** 1: a sheet with its own goods. 2: a planned sheet, which consists of the entries of several users. */
   value?: 1 | 2
   label?: string
   inventorySheetNo?: string
@@ -50,20 +51,20 @@ export interface CountedFor {
   operName?: string
 }
 
-/** A document that is being counted, as far as the user has come. */
+/** The saved state of a sheet or entry that the user is working on. */
 export interface CountDraft {
-  /** Those of a document that the service holds already. */
+  /** Set if the service already has the document. */
   id?: number | string
   sheetNo?: string
-  selectOrder?: CountedFor
+  selectOrder?: SheetSelection
   inventoryGoodsList?: CountedGoods[]
-  /** Goods that have just been counted, on their way into the list. */
+  /** Goods that have just been counted. The editor adds them to the list. */
   submitGoods?: CountedGoods
-  /** Of a sheet. */
+  /** Only for sheets. */
   inventoryOrderName?: string
   remark?: string
   inventoryParties?: Pick<SearchInfo, 'branchInfo' | 'businessList'>
-  /** Of an entry. By its flag the service knows it when it comes twice. */
+  /** Only for entries. The service uses the flag to detect duplicates. */
   inventoryOrderRemark?: string
   uniqueFlagId?: number | string
 }

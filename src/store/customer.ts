@@ -1,11 +1,11 @@
-/** A customer as the customer lists give it. */
+/** A row of the customer lists. */
 export interface CustomerRow {
   id: number
   custNo: string
   businessName: string
   realName: string
   mobile: string
-  /** 1 normal, 2 stopped, 3 awaiting activation. */
+  /** 1 normal, 2 disabled, 3 awaiting activation. */
   status: number
   /** 1 wholesale, 2 chain. */
   custType: number
@@ -15,14 +15,14 @@ export interface CustomerRow {
   /** "longitude,latitude" */
   positioningLongitudeAndLatitude?: string
   positioningAddress?: string
-  /** Metres from the phone, where the list was asked for it. */
+  /** Metres from the phone. Only some lists contain it. */
   distance?: number
 }
 
-/** The status as the service tells it: as a number or a text. Who has none awaits activation. */
-export const statusOf = (told: unknown) => ([1, 2].includes(Number(told)) ? Number(told) : 3)
+/** The service sends the status as number or text. A customer without one is awaiting activation. */
+export const statusOf = (status: unknown) => ([1, 2].includes(Number(status)) ? Number(status) : 3)
 
-/** The price levels of connected companies. */
+/** Price levels of connected companies. */
 export const custLevels = [
   { value: 'A', label: '参考进价' },
   { value: 1, label: '一级批发价' },
@@ -39,5 +39,5 @@ export const custLevels = [
 export const custLevelName = (code?: number | string) =>
   custLevels.find((level) => String(level.value) === String(code))?.label
 
-/** What stands beside the name of a connected customer. */
+/** Label beside the name of a customer, for connected companies. */
 export const custLevelTag = (code?: number | string) => (code === 'A' ? 'A-' : '') + (custLevelName(code) ?? '')

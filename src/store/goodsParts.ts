@@ -1,54 +1,54 @@
-/** What the editor of a standalone company's goods hands to the screens of its parts, and gets back. */
+/** Data that the goods editor of standalone companies exchanges with its sub-screens. */
 
-/** Where something lies, and where more of it is kept. */
+/** The storage location, and a second one for additional stock. */
 export interface Places {
   locationId?: number
-  /** Area and location, joined by "_". */
+  /** Area and location, separated by "_". */
   locationIdName?: string
   extraLocationId?: number
   extraLocationName?: string
 }
 
-/** How much of something customers of a level may order: any quantity, multiples of `lessLimit`, or at least that. */
+/** Quantities that customers may order: 1 any, 2 multiples of `lessLimit`, 3 at least `lessLimit`. */
 export type OrderRule = 1 | 2 | 3
 
-/** What customers of a level pay for a unit. */
+/** Price and order rule of a unit for one customer level. */
 export interface UnitLevel {
-  /** Of the stored price, if there is one. */
+  /** Id of the saved price, if there is one. */
   id?: number | ''
   userLevelId: number
   levelName: string
   discount?: number
   price: number | string
-  /** The app has worked the price out. */
+  /** The price was calculated, and is updated with its source. */
   follows?: boolean
   lessFlag: OrderRule
-  /** In smallest units, the same for every unit. */
+  /** In smallest units, the same for all units. */
   lessLimit: number | string
 }
 
 export type UnitPrice = 'orderPrice' | 'inPrice' | 'marketPrice' | 'memberPrice'
 
 /**
- * A unit in which goods are sold. The first is the smallest. None that has a name is ever taken away or moved, so that its
- * index tells it from the others.
+ * A unit in which goods are sold. The first one is the smallest. Units with a name are never removed or moved, so their
+ * index identifies them.
  */
 export interface GoodsUnit extends Places {
-  /** Empty until the service knows the unit. */
+  /** Empty for a new unit. */
   id?: number | ''
   goodsUnit: string
-  /** Smallest units in this one. */
+  /** How many of the smallest unit it contains. */
   unitFactor: number | string
   isShow: boolean
   isLarge?: boolean
   barcode?: string
-  /** What customers pay; missing until prices have been set. */
+  /** Sales price. Undefined until prices have been set. */
   orderPrice?: number | string
-  /** What the company pays. */
+  /** Purchase price. */
   inPrice?: number | string
   marketPrice?: number | string
   memberPrice?: number | string
-  /** The app has worked these out from the smallest unit. */
+  /** Prices that are calculated from those of the smallest unit. */
   follows?: { [price in UnitPrice]?: boolean }
   orderPriceList?: UnitLevel[]
 }
@@ -59,7 +59,7 @@ export interface SpecificationValue {
   smallSpecificationName: string
 }
 
-/** What goods differ in, such as a colour, with the values in which they come. Only what stored goods have has an `id`. */
+/** A property in which goods differ, such as the colour, with its values. Only saved ones have an `id`. */
 export interface Specification {
   id?: number
   largeSpecificationId: number
@@ -68,19 +68,19 @@ export interface Specification {
   smallSpecificationInfoMapList: SpecificationValue[]
 }
 
-/** What customers of a level pay for goods of one specification. */
+/** Price of one specification for one customer level. */
 export interface LevelPrice {
   id?: number | ''
   userLevelId: number
   levelName: string
   discount?: number
   orderPrice?: number | string
-  /** The app has worked the price out. */
+  /** The price was calculated, and is updated with its source. */
   follows?: boolean
 }
 
 export interface GoodsParts {
-  /** Which part has come back: units, tags or prices. */
+  /** What the sub-screen has changed: 1 units, 3 tags, 4 prices. */
   type?: 1 | 3 | 4
   goodsUnitList?: GoodsUnit[]
   goodsPromotionList?: { id: number | string; goodsPromoName?: string }[]

@@ -7,15 +7,15 @@ export interface GoodsTag {
 
 export interface GoodsFilter extends Pick<SearchInfo, 'goodsBrand' | 'supplierInfo'> {
   goodsPromoIdLis?: GoodsTag[]
-  /** 0 all, 1 on the shelf, 2 off it; those on the shelf when there is none. */
+  /** 0 all, 1 on sale (default), 2 not on sale. */
   shelveType?: number
   classifyInfo?: { id?: number; name?: string }
-  /** 1 the highest first, 2 the lowest. */
+  /** 1 descending, 2 ascending. */
   sortBySaleNum?: 1 | 2
   sortByPrice?: 1 | 2
-  /** Of goods to count: on the shelf (1), off it (0). */
+  /** Only for stock-taking: on sale (1), not on sale (0). */
   isShelve?: { value: number; label: string }[]
-  /** Likewise: stopped (1), in use (0). */
+  /** Only for stock-taking: disabled (1), active (0). */
   isStop?: { value: number; label: string }[]
 }
 
@@ -24,7 +24,7 @@ export interface GoodsSearch extends Pick<SearchInfo, 'goodsBrand' | 'supplierIn
   goodsPromoIdLis?: GoodsTag[]
   /** With a picture (1), without one (0). */
   isShowGoodsImg?: { value: number; label: string }[]
-  /** Stopped (1), in use (0). */
+  /** Disabled (1), active (0). */
   isStop?: { value: number; label: string }[]
 }
 
@@ -35,7 +35,7 @@ export interface EditedGoods {
   goodsCode?: string
   barcode?: string
   goodsImgUrl?: string
-  /** The name of the smallest unit. */
+  /** Name of the smallest unit. */
   minUnit?: string
   isSpecification?: boolean
 }
@@ -45,14 +45,14 @@ export interface EditedLine {
   /** Of the unit or specification. */
   packId: number
   goodsUnit: string
-  /** Smallest units in this one. */
+  /** How many of the smallest unit it contains. */
   unitFactor: number
   isSpecification?: boolean
   goodsNum: number | string
   goodsPrice: number | string
-  /** 6 a gift; lines that have just been added have none. */
+  /** 6 is a gift. New lines have no type. */
   goodsType?: number
-  /** Taken out of the order. */
+  /** Removed from the order. */
   hiddenItem?: boolean
 }
 
@@ -60,11 +60,11 @@ interface OrderGoods extends EditedGoods {
   /** In smallest units. */
   goodsStock?: number
   orderGoodsInfoResDTOS: (EditedLine & {
-    /** Lines that have just been added have none. */
+    /** Missing for new lines. */
     childId?: number
-    /** Of a specification, which has a stock of its own. */
+    /** Only for specifications, which have separate stocks. */
     goodsStock?: number
-    /** What is given with it. */
+    /** Quantity that is given free with this one. */
     donateNum?: number | string
   })[]
 }
@@ -75,7 +75,7 @@ interface RefundGoods extends EditedGoods {
   zqRefundGoodsList: (EditedLine & { id?: number })[]
 }
 
-/** An order under edit: whose it is, and what it holds. */
+/** An order that is being edited, with its goods. */
 export interface Edited<Goods> {
   orderInfo: { id?: number; userId?: number; warehouseId?: number }
   goodsInfo: Goods[]

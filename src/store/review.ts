@@ -1,6 +1,6 @@
 type Quantity = number | string
 
-/** Goods of the order under review. */
+/** Goods of an order in the packing review. */
 export interface ReviewLine {
   id: number
   sheetNo: string
@@ -9,7 +9,7 @@ export interface ReviewLine {
   goodsName: string
   barcode?: string
   goodsImgUrl?: string
-  /** The same of goods that were scanned. */
+  /** The picture of scanned goods. */
   goodsImageUrl?: string
   isSpecification: boolean
   goodsUnit: string
@@ -19,9 +19,9 @@ export interface ReviewLine {
   unitPrice?: Quantity
   orderMaxNumStr?: string
   pickNum?: Quantity
-  /** What is packed. */
+  /** Packed quantity. */
   hasReviewNum?: Quantity
-  /** Also what is packed. Of goods that were scanned, what one scan counts; on the card, what is about to be packed. */
+  /** Packed quantity, too. For scanned goods: quantity per scan. On the scan card: quantity to be packed next. */
   reviewNum?: Quantity
   differenceNum?: Quantity
   /** 1 not reviewed, 2 reviewed with a difference, 3 reviewed. */

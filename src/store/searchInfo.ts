@@ -1,10 +1,10 @@
 /**
- * What a screen and its picker hand each other: the screen leaves what is chosen so far in `searchInfo`, the picker writes
- * one field there, with the row as the service gave it.
+ * Data that a screen exchanges with its pickers. The screen saves the current selection in `searchInfo`, and the picker
+ * replaces one field with the selected row of the service.
  */
 import type { CustomerRow } from './customer'
 
-/** Connected companies know a warehouse by `branchNo` and `branchName`, standalone ones by `id` and `warehouseName`. */
+/** Connected companies use `branchNo` and `branchName`, standalone ones `id` and `warehouseName`. */
 export interface Warehouse {
   branchNo?: string
   branchName?: string
@@ -12,7 +12,7 @@ export interface Warehouse {
   warehouseName?: string
 }
 
-/** A unit of goods, or a specification of those that have some: each lies at a place of its own in the warehouse. */
+/** A unit of goods or a specification. Each has its own storage location. */
 export interface StoredGoods {
   goodsId: number
   isSpecification: boolean
@@ -21,24 +21,24 @@ export interface StoredGoods {
   goodsName: string
   goodsCode?: string
   barcode: string
-  /** Of a unit or a specification. */
+  /** Name of the unit or specification. */
   goodsUnit: string
   goodsImageUrl?: string
 }
 
 /**
- * Connected and standalone companies know the same thing by other fields. When nothing is chosen, a field has no key:
- * ask for that (`branchInfo?.id`), since the rest may be an empty record or an empty text.
+ * The selected rows, by kind. Connected and standalone companies use different fields. An empty selection may be
+ * undefined, an empty record or an empty text: check its key, such as `branchInfo?.id`.
  */
 export interface SearchInfo {
   branchInfo?: Warehouse
   departmentInfo?: { id?: number; deptName?: string }
-  /** One salesman. */
+  /** One salesman, despite the name. */
   businessList?: { id?: number; businessCode?: string; name?: string; mobile?: string }
   /** A price level of connected companies, or a customer level of standalone ones. */
   priceInfo?: { value?: number | string; label?: string; id?: number; levelName?: string }
   paymentAccountInfo?: { id?: number; accountName?: string; isDefault?: boolean }
-  /** One customer. */
+  /** One customer, despite the name. */
   customerList?: Partial<CustomerRow>
   regionInfo?: { regionNo?: string; regionName?: string; id?: number; regionId?: number | '' }
   customerTypeInfo?: { id?: number; supTypeNo?: string; supTypeName?: string }
@@ -50,15 +50,16 @@ export interface SearchInfo {
   storeInfo?: { storeNo?: string; storeName?: string }
   goodsPromoInfo?: { id?: number; goodsPromoName?: string }
   goodsClassify?: { id?: number; name?: string }
-  /** A delivery trip of a day. The list of trips is filtered by a car. */
+  /** A delivery trip on one day. In the filter of the dispatched trips it is a car. */
   carInfo?: { dateDay?: string; trainNum?: number; label?: string; id?: number; carNumber?: string }
-  /** Whole packs, single pieces, or both: what of a sort order is to be picked. */
+  /** Which goods of a sort order are shown: whole packs, single pieces or both. */
   wholeTypeInfo?: { value: number; label: string }[]
-  /** What is to lie at a storage location. */
+  /** Goods to assign to a storage location. */
   selectItemList?: StoredGoods[]
-  /** Tells the customer editors what comes back; pickers leave it as it is. */
+  /** Tells the customer editor which sub-screen has returned. Pickers don't change it. */
   type?: number
 }
 
-/** A choice that was never made is sent empty, one that was cleared is not sent. */
-export const sent = <T extends object>(choice: T | undefined, field: keyof T) => (choice ? choice[field] : '')
+/** Value for a request: empty if nothing was ever selected, undefined (not sent) if the selection was cleared. */
+export const toFilterParam = <T extends object>(selected: T | undefined, field: keyof T) =>
+  selected ? selected[field] : ''

@@ -1,36 +1,38 @@
-/** A sort order: the picking of one customer's order in the warehouse. */
+/** A sort order: the picking task for one customer order. */
 export interface SortOrder {
   id: number
   sheetNo: string
-  /** The customer. */
+  /** Of the customer. */
   userId: number
   userName: string
   mobile?: string
   warehouseId: number
-  /** When the customer ordered. */
+  /** Time of the customer's order. */
   gmtCreate: string
   totalAmount: number | string
-  /** 1 nothing is paid, 2 all, 3 a part: not as on sales orders. */
+  /** 1 unpaid, 2 paid, 3 partly paid. Sales orders use other codes. */
   payStatus?: number
-  /** Kinds of goods, and pieces. */
+  /** Number of different goods. */
   goodsCount: number
+  /** Total quantity. */
   goodsTotalNum: number
   remark?: string
-  /** Who picks it, if anybody. */
+  /** The picker, if one is assigned. */
   pickerId?: number
   pickName?: string
-  /** Set once somebody is to pick it. */
+  /** Set when a picker is assigned. */
   status?: number
-  /** How far it is, for companies that don't review what was picked (1 not begun, 2 and 6 being picked, others done) … */
+  /** Progress without packing review: 1 not started, 2 and 6 in progress, others done. */
   sortingStatus: number
-  /** … and for those that do (1 not begun, 2 being picked, 3 picked in part, 5 put aside, others done). */
+  /** Progress with packing review: 1 not started, 2 in progress, 3 partly picked, 5 suspended, others done. */
   localSortingStatus: number
-  /** Comes before the others; `isSupper`: the user may say so. */
+  /** Has priority. */
   isFirst?: boolean
+  /** The user may give it priority. */
   isSupper?: boolean
-  /** Who checks and packs what was picked. */
+  /** The user who checks and packs the picked goods. */
   reviewName?: string
   isReviewed?: boolean
-  /** True: the user picks it; false: he helps the one who does. */
+  /** True if the user is the picker, false if the user only assists. */
   isPicker?: boolean
 }

@@ -1,6 +1,6 @@
-/** Goods, or a specification of them, that are watched in a warehouse. */
+/** Goods or a specification with a stock alert for one warehouse. */
 export interface AlertGoods {
-  /** Of an alert that the service holds. */
+  /** Missing for a new alert. */
   id?: number
   warehouseId?: number
   goodsId: number
@@ -13,10 +13,10 @@ export interface AlertGoods {
   goodsUnit: string
   goodsPrice?: number | string
   stockNum?: number | string
-  /** More than the one is too much, less than the other too little. Either may be missing. */
+  /** Limits of the stock. Either may be missing. */
   maxInventoryAlert?: number | string
   minInventoryAlert?: number | string
-  /** 1 too little, 2 too much, 3 neither. */
+  /** 1 below the minimum, 2 above the maximum, 3 within the limits. */
   inventoryAlertStatus?: number
   inventoryAlertStatusStr?: string
 }

@@ -1,4 +1,4 @@
-/** Local storage: every key of the app stands here once, with the record that it holds as JSON text. */
+/** Local storage. `Records` lists all keys with their types; values are saved as JSON. */
 import { emit } from '@/shell/events'
 import type { Times } from '@/utils/times'
 import type { CountDraft, CountedGoods } from './countedGoods'
@@ -9,12 +9,12 @@ import type { SearchInfo, Warehouse } from './searchInfo'
 import type { AlertGoods } from './stockAlerts'
 import type { EditedPurchase, EditedStockIn } from './supplierGoods'
 
-/** The signed-in user, as the service answered the sign-in. */
+/** The signed-in user, from the response of the sign-in. */
 export interface UserInfo {
   id: number
   companyId: string
   roleId: number
-  /** True: the company's orders live on an outside platform. */
+  /** True for connected companies, which manage their orders on an outside platform. */
   dock: boolean
   name: string
   companyName: string
@@ -33,161 +33,167 @@ export interface UserInfo {
   isSuper: boolean
   /** Hides the buttons that sync with the outside platform. */
   isOffLine: boolean
-  /** Shows whether a connected purchase order is void. */
+  /** Decides which field of a connected purchase order marks it as void. */
   isOffline: boolean
 }
 
 export interface Records extends Required<CountDraft> {
   /** The signed-in user. */
   zqSysUserInfo: UserInfo
-  /** The account offered at the next sign-in. Its password lies in the protected store of the device; old versions kept it here. */
+  /** Fills the next sign-in. The password is in the protected storage of the phone; only old versions saved it here. */
   remberUserAccount: { companyId: string; userName: string; password?: string } | ''
-  /** The version of the app that has stored all this. */
+  /** Version of the app that saved the data. */
   appVersion: string
-  /** The last printer: its name, ":" and its device id. */
+  /** The last printer: "name:deviceId". */
   last_connected_device: string
-  /** A list that finds true when it is shown reloads. */
+  /** True: the next list that is shown has to reload. */
   refreshList: boolean
-  /** What is chosen on the picker that is open, and for a filter all that is chosen so far. */
+  /** The selection of the open picker. For a filter: its current values. */
   searchInfo: SearchInfo
-  /** A picker has been used: the customer map and the sales statistics load anew. */
+  /** Set by pickers: the customer map or the sales statistics have to reload. */
   refreshSalesGoods: boolean
-  /** The warehouses of the stock alerts and of new alerts. */
+  /** Selected warehouse in the list of stock alerts, and for new alerts. */
   branchInfo_inventoryAlertList: Warehouse
   branchInfo_addAlertGoods: Warehouse
-  /** The goods of new alerts, and the warehouse that they are for. */
+  /** Goods of new alerts, and their warehouse. */
   goodsList_inventoryAlert: AlertGoods[]
   warehouse_inventoryAlert: Warehouse
-  /** A changed alert, for their list. */
+  /** A changed alert. The list updates its row. */
   editItem_inventoryAlertList: AlertGoods
-  /** Whether the choice of goods keeps to those with specifications (1). */
+  /** Filter for the goods of new alerts: 1 shows only those with specifications. */
   isSpecification_inventoryAlert: { value: number; label?: string }
-  /** The filter of the customer lists. */
+  /** Filter of the customer lists. */
   customerSearchInfo: SearchInfo & {
     customerStyle?: number[]
     customerFrom?: number[]
     customerType?: number[]
     payType?: (number | string)[]
   }
-  /** The filter of the sales order lists, and of the visits. */
+  /** Filter of sales orders and visits. */
   orderSearchInfo: SearchInfo &
     Times & {
       statusList?: number[]
-      /** Where an order came from. */
+      /** Source of the order. */
       orderWay?: number[]
-      /** The kinds of document of connected companies. */
+      /** Document types of connected companies. */
       orderTypeStr?: number[]
       isPaidStr?: number[]
       payWayStr?: number[]
       isAcceptList?: number[]
     }
-  /** The filter of the wholesale and outbound orders. */
+  /** Filter of wholesale and outbound orders. */
   wholeSearchInfo: SearchInfo &
     Times & { statusList?: number[]; isPaidStr?: number[]; payWayStr?: number[]; typesList?: number[] }
-  /** The filter of the return order lists. */
+  /** Filter of return orders. */
   refundSearchInfo: SearchInfo & Times & { statusList?: number[]; refundStatusList?: boolean[] }
-  /** The filter of the orders that came short. It stays until the user ends it. */
+  /** Filter of shortage refunds. It is kept until the user clears it. */
   shortageRefunSearch: SearchInfo & Times & { orderWay?: number[]; orderTypeStr?: number[]; payWayStr?: number[] }
-  /** The order whose shortage has been refunded, for their list. */
+  /** An order whose shortage was refunded. The list removes its row. */
   refreshRefundList: { refresh: true; sheetNo: string }
-  /** The filter of the customers who owe something. It stays until the user ends it. */
+  /** Filter of customer debts. It is kept until the user clears it. */
   contactAccountSearchInfo: SearchInfo & { statusList?: number[]; orderWay?: number[]; customerTypeStr?: number[] }
-  /** Documents that a customer owes for may have been paid: the list of them reads anew. */
+  /** A customer may have paid: the list of unpaid documents has to reload. */
   isReset: true
-  /** The filter of purchases, and of what went back to suppliers. */
+  /** Filter of purchases, returns to suppliers and stock-taking. */
   purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
-  /** The filter of the stock-in orders. */
+  /** Filter of stock-in orders. */
   stockSearchInfo: SearchInfo & Times & { stockType?: number[]; sheetStatus?: number[] }
-  /** The customer whose row in a list has changed. */
+  /** A changed customer. Lists reload its row. */
   refreshItemCustomer: { userId: number }
-  /** The filter of the delivery tasks and of the waybills. That of the waybills stays until the user ends it. */
+  /** Filter of delivery tasks and waybills. For waybills it is kept until the user clears it. */
   distributionTaskInfo: SearchInfo &
     Times & {
-      /** The day and the trip on which a driver took his waybills, and what he calls that day. */
+      /** Date and number of the trip. */
       dateDay?: string
       trainNumber?: string
+      /** Name of the day, such as "今天". */
       carDay?: string
     }
-  /** The filter of the dispatched trips. It stays until the user ends it. */
+  /** Filter of dispatched trips. It is kept until the user clears it. */
   dispatchSearchInfo: Times & {
     selectSysUser?: { sysUserId: number; name: string }
     carInfo?: { id: number; carNumber: string }
   }
-  /** The driver whose row in a list has changed, by his record, and the one whose routes have, by his user. */
+  /** Record id of a changed driver. The list reloads the row. */
   refreshDriverId: string
+  /** User id of a driver with changed routes. The list reloads the row. */
   refreshRouteId: string
-  /** The filter of the customers' ranking, and that of the statistics on deliveries and purchases. */
+  /** Filter of the customer ranking. */
   consumRankInfo: Pick<SearchInfo, 'regionInfo' | 'priceInfo'>
+  /** Filter of the delivery and purchase statistics. */
   statisticSearchInfo: SearchInfo
-  /** How many metres from the phone new customers are looked for; an empty record when nothing is chosen. */
+  /** Search radius for new customers, in metres. An empty record if none is selected. */
   selectDistance: { label?: string; disTance?: number; value?: number }
-  /** What customers were searched by, the newest first. */
+  /** Earlier search texts for customers, the latest first. */
   historyList: string[]
-  /** The document whose row in a list has changed, by its number; the other is for purchases and what went back. */
+  /** Number of a changed document. Lists reload its row. */
   editOrderSheetNo: string
+  /** The same for purchases and returns to suppliers. */
   editPurseSheetNo: string
-  /** When they were last synced with the outside platform. */
+  /** Time of the last sync with the outside platform: customers, orders, outbound orders, goods, return orders. */
   SyncCustomerInfo: number
   syncHbOrderInfoDock: number
   onlineSyncWholeSaleOrderInfo: number
   SyncGoodsInfo: number
   onlineSyncHbRefundOrder: number
-  /** What the user may do, for the screens that can't ask themselves: whoever writes it writes it whole. */
+  /** Rights for the screens that don't request them. Each write replaces all of them. */
   powerInfoByUserDock: { userPasswordUpdate?: boolean; userPasswordLook?: boolean; orderPrint?: boolean }
-  /** The customer whose purchases are to be analysed by class, on the way to that report. */
+  /** The customer selected for the goods report. */
   chooseUser: CustomerRow
-  /** The customer that an order is entered for. */
+  /** The customer of a new order. */
   selectCustomer: CustomerRow
-  /** The warehouse that the order is for. It stays for the next one; an empty record when none is known. */
+  /** The warehouse of a new order. It is kept for the next one. An empty record if unknown. */
   selectBranchOrder: Warehouse
-  /** The customer who gives goods back, and the warehouse that takes them. */
+  /** Customer and warehouse of a new return order. */
   selectCustomerReturn: CustomerRow
   selectBranch: Warehouse
-  /** The goods chooser of standalone returns fills the cart (1), or adds to the refund order that is being edited (2). */
+  /** The goods chooser of standalone returns adds to the cart (1) or to the return order that is being edited (2). */
   refundGoodsOperType: 1 | 2
   refundGoodsOrderDetailInfo: EditedRefund
-  /** The supplier and the warehouse of purchases, of what goes back to suppliers, and of stock-in. */
+  /** Supplier and warehouse of new purchases, returns to suppliers and stock-in orders. */
   selectSupplier: NonNullable<SearchInfo['supplierInfo']>
   selectBranchSupplier: Warehouse
-  /** The supplier whose cart the goods chooser of standalone companies fills, whosever goods it lists. */
+  /** The supplier whose cart the goods chooser fills, even if it shows goods of others (standalone companies). */
   outSupplierInfo: NonNullable<SearchInfo['supplierInfo']>
-  /** The purchase screens of standalone companies start a new order (1) or edit one (2). */
+  /** The purchase screens create a new order (1) or edit one (2). Only for standalone companies. */
   operType: 1 | 2
   purchaseOrderDetailInfo: EditedPurchase
-  /** The filter of the goods lists, and of the goods to put at a storage location. */
+  /** Filter of the goods lists, and of the goods for a storage location. */
   goodsSearchInfo: GoodsSearch
-  /** The goods whose row in the list of a connected or a standalone company has changed. */
+  /** Id of changed goods of a connected company. The list reloads the row. */
   refreshInfo: number
+  /** The same for standalone companies. */
   refreshInfoGoods: number
-  /** The filter of the goods to order. */
+  /** Filter of the goods chooser. */
   chooseGoodsSearchInfo: GoodsFilter
-  /** The goods to order have a new filter. */
+  /** The filter of the goods chooser was changed. */
   refreshList1: boolean
-  /** What the editor of goods and the screens of its parts hand each other. */
+  /** Data that the goods editor exchanges with its sub-screens. */
   goodsInfo: GoodsParts
-  /** The unit that gets a name, with its place among the units. */
+  /** The unit whose name is being selected, with its index. */
   chooseItemGoodsUnit: GoodsUnit & { index: number }
-  /** The sales order that is being edited, for the screen on which goods are added to it. */
+  /** The sales order that is being edited, for the screen that adds goods. */
   orderGoodsOrderDetailInfo: EditedOrder
-  /** The stock-in screens start a new order (1) or edit one (2). */
+  /** The stock-in screens create a new order (1) or edit one (2). */
   warehouseAction: 1 | 2
   warehouseOrderDetail: EditedStockIn
-  /** Whose the draft of a count is that lies in storage, and those of other documents, by their names. */
+  /** Owner of the stock-taking draft in storage: user id and kind of document. */
   inventoryDraftOf: string
+  /** Drafts of other documents, by owner and id. */
   inventoryDrafts: Record<string, CountDraft>
-  /** Goods of a document that are to be counted again. */
+  /** Goods of a document that are being counted again. */
   editGoods: CountedGoods
-  /** What has become of a sheet, -1 when it is gone; of an entry just its id, since it can only become void. */
+  /** New status of a count sheet, -1 if it was deleted. For an entry only its id: it was voided. */
   dealInventoryOrderAlone: { id: number; status: number } | number
 }
 
 export type StorageKey = keyof Records
-/** The filters of lists. */
+/** Keys of list filters. */
 export type FilterKey = Extract<
   StorageKey,
   `${string}SearchInfo` | 'searchInfo' | 'shortageRefunSearch' | 'distributionTaskInfo' | 'consumRankInfo'
 >
-/** When something was last done, in milliseconds. */
+/** Keys with a number. Used for the time of the last sync, in milliseconds. */
 export type TimeKey = { [K in StorageKey]: Records[K] extends number ? K : never }[StorageKey]
 
 export function read<K extends StorageKey>(key: K): Records[K] | undefined {
@@ -202,7 +208,7 @@ export function read<K extends StorageKey>(key: K): Records[K] | undefined {
 export const write = <K extends StorageKey>(key: K, record: Records[K]) =>
   localStorage.setItem(key, JSON.stringify(record))
 
-/** Reads a record that is meant for one reader. */
+/** Reads a record and removes it. */
 export function take<K extends StorageKey>(key: K) {
   const record = read(key)
   remove(key)
@@ -213,7 +219,7 @@ export const remove = (...keys: StorageKey[]) => {
   for (const key of keys) localStorage.removeItem(key)
 }
 
-/** Forgets the signed-in user with everything but the remembered account. The next one stores with the same version. */
+/** Signs the user out: deletes everything except the remembered account and the version of the app. */
 export function clearStorage() {
   emit('signedOut')
   const account = read('remberUserAccount') ?? ''

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { ask } from '@/utils/ask'
+import { request } from '@/service/ask'
 import type { LevelPrice, OrderRule, Specification } from './goodsParts'
 import type { ReviewLine } from './review'
 import type { SortOrder } from './sortOrder'
 import { userInfo } from './user'
 
-/** The company's configuration, as the service sends it. */
+/** The company's configuration from the service. */
 export interface CompanyConfig {
   /** Minutes between two reports of a driver's position. */
   pullPositioningInterval?: number | string
@@ -25,40 +25,40 @@ export interface CompanyConfig {
   supportNegative?: boolean
 }
 
-/** What the screens of one flow hand to each other in memory. It ends with the app. */
+/** Data that screens share in memory. It is lost when the app is closed. */
 export const store = reactive<{
   companyConfig: CompanyConfig
-  /** That of the customer whose sign-in is edited: passwords go neither into addresses nor into storage. */
+  /** For the screen that edits a customer's account. Passwords must not be in addresses or in storage. */
   customerPassword?: string
-  /** The sort order on the picking screens. */
+  /** The sort order that is open on the picking screens. */
   pickInfo?: SortOrder
-  /** What the picker has typed, by line, until it is recorded: it outlasts tabs, searches and a visit to other screens. */
+  /** Typed quantities by line id, until they are saved. They are kept when the user searches or opens other screens. */
   typedPicks: Map<number, string>
-  /** The driver last chosen on the timeline of a track, on the way back to the map. */
+  /** The driver selected on the timeline of a track, for the map below. */
   refreshSelectDriver?: { sysUserId: number; name: string }
-  /** The waybill that has been loaded on its detail, by its number. */
+  /** Number of the waybill that was loaded onto a car on the detail screen. The list updates its row. */
   refreshsheetNoItem?: string
-  /** The one that has been signed for there. */
+  /** Id of the waybill that was signed for there. */
   replaceItemId?: number
-  /** The task that has got a driver on its detail. */
+  /** Id of the delivery task that was assigned to a driver on the detail screen. */
   spliceItemId?: number
-  /** The list of what is to be picked loads anew when it is shown. */
+  /** The list of sort orders has to reload when it is shown. */
   refreshPickList?: boolean
-  /** The sort order whose shortage has been refunded, for the list of these. */
+  /** Id of the sort order whose shortage was refunded. The list removes its row. */
   refundedSortOrder?: number
-  /** What was reviewed short of what was picked. */
+  /** Goods in the packing review with less packed than picked. */
   differGoodsList: ReviewLine[]
-  /** Whether the connected company runs several stores. */
+  /** The connected company has several stores. */
   isStartOrganization?: boolean
-  /** What new goods come in, on the way to the screen where it is chosen and back. */
+  /** Specifications of the edited goods, for the screen that selects them and back. */
   selectList: Specification[]
-  /** What has been taken away there of stored goods. */
+  /** Saved specifications that were removed there. */
   delectSpecific: Specification[]
-  /** What the levels pay for one specification, on the way to the screen of these prices and back. */
+  /** Prices of one specification by customer level, for the screen that edits them and back. */
   levelSpecificationInfoList: LevelPrice[]
-  /** How a specification may be ordered, on the way back. */
+  /** The order rule that was selected for a specification. */
   lessFlagInfo: { value?: OrderRule; label?: string }
-  /** The row whose prices or rule come back; -1 when none does. */
+  /** Index of the specification whose prices or rule were changed, or -1. */
   changeIndex: number | string
 }>({
   companyConfig: {},
@@ -71,14 +71,14 @@ export const store = reactive<{
   changeIndex: -1,
 })
 
-/** Asks for the configuration anew. Until it has come, and when it doesn't, the last one stands in the store. */
+/** Reloads the configuration. The store keeps the old one until the response arrives, and if the request fails. */
 export async function getCompanyConfiguration() {
   const { companyId } = userInfo()
-  store.companyConfig = (await ask<CompanyConfig | null>('getCompanyConfiguration', { companyId })) ?? {}
+  store.companyConfig = (await request<CompanyConfig | null>('getCompanyConfiguration', { companyId })) ?? {}
   return store.companyConfig
 }
 
 export async function getSysConfig() {
   store.isStartOrganization =
-    (await ask('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization ?? false
+    (await request('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization ?? false
 }

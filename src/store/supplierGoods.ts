@@ -1,9 +1,9 @@
-/** Goods as a standalone company buys them, sends them back or takes them into stock. */
+/** Goods of purchases, returns to suppliers and stock-in orders, for standalone companies. */
 
 export interface SupplierLine {
-  /** Of the line in a cart. */
+  /** Id of a cart line. */
   bucketId?: number
-  /** Of the line in an order; one that has just been added has none. */
+  /** Id of an order line. Missing for new lines. */
   id?: number
   goodsId: number
   /** Of the unit or specification. */
@@ -11,15 +11,15 @@ export interface SupplierLine {
   /** The values of a specification. */
   smallNameList?: string[]
   goodsUnit: string
-  /** Smallest units in this one. */
+  /** How many of the smallest unit it contains. */
   unitFactor: number
   number: number | string
   goodsPrice: number | string
   inPrice?: number | string
-  /** What was paid for it the last time. */
+  /** Price of the last purchase. */
   configOriginalInPrice?: number | string
   isSpecification?: boolean
-  /** Of a specification, where goods are offered. */
+  /** Only for specifications, in the goods chooser. */
   goodsStock?: number
 }
 
@@ -37,7 +37,7 @@ export interface SupplierGoods {
   goodsSpecInfoList?: SupplierLine[]
 }
 
-/** A purchase that is being edited. It stays on the phone until it is saved. */
+/** A purchase that is being edited. It is only on the phone until the user saves it. */
 export interface EditedPurchase {
   id?: number
   sheetNo?: string
@@ -50,7 +50,7 @@ export interface EditedPurchase {
   editList: SupplierGoods[]
 }
 
-/** A stock-in order that is being edited, likewise. */
+/** A stock-in order that is being edited. */
 export interface EditedStockIn extends EditedPurchase {
   type: number
 }

@@ -1,11 +1,11 @@
-import { isTab } from '@/shell/routes'
+import { isTab, modeOf } from '@/shell/routes'
 import { useScreen } from '@/shell/screen'
 import { read, type UserInfo } from './storage'
 
-/** An empty record when nobody is signed in. */
+/** The signed-in user, or an empty record. */
 export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> as UserInfo)
 
-/** Whether this one is signed in. A user of another company may have the same number. */
+/** Whether this user is signed in. Ids are only unique within a company. */
 export function isUser({ id, companyId }: UserInfo) {
   const user = userInfo()
   return user.id === id && user.companyId === companyId
@@ -13,14 +13,12 @@ export function isUser({ id, companyId }: UserInfo) {
 
 export type Mode = 'dock' | 'alone'
 
-/** The folders of standalone companies. */
-const standalone = /(_alone|\/(systemConfig|pickeProcess|recheckPackage|warehouseOrder))\//
-
 /**
- * Which of the two kinds of company the screen is for: the tabs follow the user; of the others the folder decides,
- * since it is what other screens, links and the service name.
+ * The mode of the screen, connected or standalone. For tabs it depends on the user, for other screens on their folder,
+ * because links and the service open screens by path.
  */
 export function useMode(): Mode {
   const { path } = useScreen()
-  return (isTab(path) ? userInfo().dock : !standalone.test(path)) ? 'dock' : 'alone'
+  if (isTab(path)) return userInfo().dock ? 'dock' : 'alone'
+  return modeOf(path)
 }

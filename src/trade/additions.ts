@@ -1,67 +1,67 @@
-/** Goods that are added to an order while it is edited. They stay on the phone until the user confirms them. */
+/** Adding goods to an order that is being edited. The selection stays on the phone until the user confirms it. */
 import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
+import { useUnsaved } from '@/composables/unsaved'
+import { useAction } from '@/service/ask'
 import { onShow } from '@/shell/screen'
-import { useAction } from '@/utils/ask'
 import { costOf } from '@/utils/money'
-import { useUnsaved } from '@/utils/unsaved'
 import type { CartGoods, Totals } from './cart'
 import { type ChooserFlow, useChooser } from './chooser'
-import { exact } from './quantity'
+import { roundQuantity } from './quantity'
 
-/** Goods with the units of which the user wants some. */
+/** Selected goods, with the units that have a quantity. */
 export interface Addition<Goods, Line> {
   goods: Goods
   lines: (Line & { packId: number; isSpecification?: boolean })[]
 }
 
-/** An order that is being edited, as the screen sees it on which goods are added. */
+/** The order to which goods are added. */
 export interface OpenOrder<Goods extends CartGoods, Line> {
-  /** What can be added, at the prices at which it goes into the order. */
-  offer: ChooserFlow<Goods, Line>
-  /** What it holds now, line by line. */
-  held(): { num: number | string; price: number | string }[]
+  /** The goods chooser, with the prices of this order. */
+  chooserFlow: ChooserFlow<Goods, Line>
+  /** The current lines of the order. */
+  getLines(): { num: number | string; price: number | string }[]
   add(additions: Addition<Goods, Line>[]): void
 }
 
-function totalsOf(lines: ReturnType<OpenOrder<CartGoods, unknown>['held']>): Totals {
-  const sum = (figure: (line: (typeof lines)[number]) => number) =>
-    lines.reduce((total, line) => total + figure(line), 0)
+function totalsOf(lines: ReturnType<OpenOrder<CartGoods, unknown>['getLines']>): Totals {
+  const sum = (toNumber: (line: (typeof lines)[number]) => number) =>
+    lines.reduce((total, line) => total + toNumber(line), 0)
   return {
     totalAmount: costOf(lines),
-    totalNum: exact(sum(({ num }) => Number(num))),
+    totalNum: roundQuantity(sum(({ num }) => Number(num))),
     typeCount: lines.length,
   }
 }
 
 export function useAdditions<Goods extends CartGoods, Line extends object>(order: OpenOrder<Goods, Line>) {
-  const { offer } = order
-  /** By their id. What is chosen stays so while the user looks for other goods. */
-  const chosen = reactive(new Map()) as Map<number, Goods>
+  const { chooserFlow } = order
+  /** Selected goods by id. They stay selected when the user searches for others. */
+  const selected = reactive(new Map()) as Map<number, Goods>
 
-  function empty(goods: Goods) {
-    for (const { line } of offer.units(goods)) Object.assign(line, offer.none)
+  function clearQuantities(goods: Goods) {
+    for (const { line } of chooserFlow.units(goods)) Object.assign(line, chooserFlow.none)
     return goods
   }
 
   const chooser = useChooser<Goods, Line>({
-    ...offer,
+    ...chooserFlow,
     kind: undefined,
     async find(search) {
-      const found = await offer.find(search)
-      return found.map((goods) => chosen.get(goods.goodsId) ?? empty(goods))
+      const rows = await chooserFlow.find(search)
+      return rows.map((goods) => selected.get(goods.goodsId) ?? clearQuantities(goods))
     },
     page: undefined,
     totals: undefined,
     mayPrice: async () => false,
-    write: ({ goods }) => void chosen.set(goods.goodsId, goods),
+    write: ({ goods }) => void selected.set(goods.goodsId, goods),
   })
 
   const additions = () =>
-    [...chosen.values()]
+    [...selected.values()]
       .map((goods) => ({
         goods,
-        lines: offer
+        lines: chooserFlow
           .units(goods)
           .filter(({ line, count }) => Number(line[count]))
           .map(({ line, id, count }) => ({
@@ -75,18 +75,18 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
   useUnsaved(additions)
 
   const totals = shallowRef<Totals>()
-  const count = () => (totals.value = totalsOf(order.held()))
-  onShow(count)
+  const updateTotals = () => (totals.value = totalsOf(order.getLines()))
+  onShow(updateTotals)
 
-  /** Puts what was chosen into the order. */
+  /** Adds the selected goods to the order. Returns false if there are none. */
   async function add() {
-    await chooser.lines.settled()
-    const wanted = additions()
-    if (!wanted.length) return false
-    order.add(wanted)
-    for (const goods of chosen.values()) empty(goods)
-    chosen.clear()
-    count()
+    await chooser.lines.waitUntilSaved()
+    const added = additions()
+    if (!added.length) return false
+    order.add(added)
+    for (const goods of selected.values()) clearQuantities(goods)
+    selected.clear()
+    updateTotals()
     showToast('添加成功')
     return true
   }
@@ -96,24 +96,27 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
 
 export type Additions<Goods extends CartGoods, Line extends object> = ReturnType<typeof useAdditions<Goods, Line>>
 
-/** What the order holds already becomes more. Units that it lacks, or holds only in lines that don't grow, get new lines. */
+/**
+ * Merges added goods into those of an order. Units that are already in the order get a higher quantity, all others a
+ * new line. Lines for which `grows` returns false are left unchanged.
+ */
 export function mergeGoods<Goods extends { goodsId: number }, Line extends { packId?: number }>(
-  held: Goods[],
+  orderGoods: Goods[],
   added: Goods[],
   linesOf: (goods: Goods) => Line[],
   count: keyof Line,
   grows: (line: Line) => boolean = () => true,
 ) {
   for (const goods of added) {
-    const same = held.find(({ goodsId }) => goodsId === goods.goodsId)
-    if (!same) {
-      held.push(goods)
+    const existingGoods = orderGoods.find(({ goodsId }) => goodsId === goods.goodsId)
+    if (!existingGoods) {
+      orderGoods.push(goods)
       continue
     }
-    const lines = linesOf(same)
+    const lines = linesOf(existingGoods)
     for (const line of linesOf(goods)) {
-      const old = lines.find((one) => one.packId === line.packId && grows(one))
-      if (old) Object.assign(old, { [count]: exact(Number(old[count]) + Number(line[count])) })
+      const existing = lines.find((candidate) => candidate.packId === line.packId && grows(candidate))
+      if (existing) Object.assign(existing, { [count]: roundQuantity(Number(existing[count]) + Number(line[count])) })
       else lines.push(line)
     }
   }

@@ -1,119 +1,122 @@
 /**
- * Carts that the service keeps, as the screens show them. Each flow describes its own in a CartFlow; what is the same for all
- * stands here, in lines.ts and in serviceCart.ts.
+ * The cart of an order, return or purchase, as its screens show it. Each flow describes its own cart in a `CartFlow`.
+ * The state shared by all screens is in serviceCart.ts, the editing of quantities and prices in lines.ts.
  */
 import { showSuccessToast } from 'vant'
 import { reactive, shallowReactive, shallowRef } from 'vue'
-import { rowsOf } from '@/utils/ask'
-import { useList } from '@/utils/lists'
+import { useList } from '@/composables/lists'
+import { rowsOf } from '@/service/ask'
+import type { Data, ServiceReply } from '@/service/request'
+import { submitPop } from '@/shell/submitPop'
 import { costOf } from '@/utils/money'
-import type { Data, ServiceReply } from '@/utils/request'
-import { submitPop } from '@/utils/submitPop'
 import { type Field, type LineFlow, type Params, useLines } from './lines'
-import { annotate, type Remarks, saveRemark } from './remarks'
-import { cartOf, type Totals } from './serviceCart'
+import { editRemark, type Remarks, saveRemark } from './remarks'
+import { getServiceCart, type Totals } from './serviceCart'
 
 export * from './lines'
 export type { Totals }
 
-/** What the card of goods in a cart shows, besides its rows. */
+/** A product in a cart, with the fields that its card shows. */
 export interface CartGoods {
   goodsId: number
   goodsName: string
   goodsCode: string
   barcode: string
-  /** What its units hold. */
+  /** How many pieces each unit contains, as text. */
   unitStr?: string
-  /** Sold in specifications, such as colours, in place of units. */
+  /** The goods are sold in specifications, such as colours, instead of units. */
   isSpecification?: boolean
   subAmount: number | string
   goodsRemark?: string
 }
 
-/** A quantity of a line, with its price. */
+/** A row of a card: one quantity of a line, with its price. */
 export interface CartRow<Line> {
   line: Line
   /** Of the unit or specification. */
   id: number
   unit: string
-  /** How much one unit holds. */
+  /** How many pieces the unit contains, as text. */
   pack?: string
-  /** How much there is of it. */
   stock?: number | string
+  /** The field of the line that contains the quantity. */
   count: Field<Line>
-  /** A gift has none. */
+  /** The field with the price. Free gifts have none. */
   price?: Field<Line>
-  /** It is above the last one. */
-  isDear?: boolean
-  /** Where the quantity stands that is given with it. */
+  /** The price is higher than that of the last purchase. */
+  isPriceIncreased?: boolean
+  /** The field with the quantity that is given free with this one. */
   gift?: Field<Line>
-  /** Says what kind of price it is. */
+  /** Label for the kind of price. */
   tag?: { text: string; look?: 'sale' }
 }
 
-/** Goods of which some can be ordered. */
+/** Describes goods with quantities that the user can change, in a cart or in the goods chooser. */
 export interface GoodsFlow<Goods extends CartGoods, Line> extends LineFlow<Goods, Line> {
-  /** What the quantity is called. */
+  /** Label of the quantity. */
   countName: string
   remarks?: Remarks
   picture(goods: Goods): string | undefined
-  /** What is left of the goods, as the user reads it. */
+  /** The stock as text. */
   stock?(goods: Goods): string
-  /** Stands with their units. */
+  /** The size, shown above the units. */
   size?(goods: Goods): string | undefined
-  /** All lines of the goods, those without a quantity included. */
+  /** All units of the goods, including those with quantity 0. */
   units(goods: Goods): CartRow<Line>[]
 }
 
-/** A cart that is shown: its goods with their lines. */
+/** Describes a cart: how it is loaded and changed, and what its cards show. */
 export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   page(params: Params): Promise<Totals & { list: Goods[] }>
-  /** Takes goods with all their lines away. Gives what the user reads, if anything. */
+  /** Removes the goods with all their lines. Returns a message for the user, if there is one. */
   remove(params: Params): Promise<string | undefined>
-  /** Adds the goods with a bar code. Where several share it, a refusal with status 300 brings them. */
+  /** Adds the goods with a barcode. If several match, the service replies with status 300 and a list of them. */
   scan?(params: Params): Promise<ServiceReply>
-  /** Such goods, in the form that the cart has. */
-  goodsOf?(found: Data): Goods
-  /** What the card shows: the units with a quantity, unless the flow says otherwise. */
+  /** Converts an item of that list to goods of the cart. */
+  goodsOf?(item: Data): Goods
+  /** The rows of a card. Default: all units with a quantity. */
   rows?(goods: Goods): CartRow<Line>[]
 }
 
 export const amountOf = <Line>(rows: Pick<CartRow<Line>, 'line' | 'count' | 'price'>[]) =>
   costOf(rows.map(({ line, count, price }) => ({ num: line[count] as number, price: line[price!] as number })))
 
-/** One cart, as the home of an order shows it, where the order is put together, or as the list of the whole cart does. */
-export function useCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>, isHome = false) {
+/**
+ * The cart on one screen. `isEntry`: on the entry screen, where the order is put together, the cart also has totals.
+ * The screen with the whole cart shows none.
+ */
+export function useCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>, isEntry = false) {
   const key = flow.key()
   const rows = flow.rows ?? ((goods: Goods) => flow.units(goods).filter(({ line, count }) => Number(line[count])))
-  const pageSize = isHome ? 5 : 10
+  const pageSize = isEntry ? 5 : 10
+  /** The sheet with all units of some goods, including those with quantity 0. */
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
-  /** What the user has taken out of it, until the service knows. */
-  const leaving = shallowReactive(new Set<Goods>())
+  /** Goods whose removal is pending. */
+  const removing = shallowReactive(new Set<Goods>())
 
   const list = useList({
-    async page({ pageNum }): Promise<Goods[]> {
-      const found = await flow.page({ ...key, pageNum, pageSize })
-      if (pageNum === 1) lines.takeTotals(found)
-      return rowsOf(found).map((goods) => reactive(goods) as Goods)
+    async loadPage({ pageNum }): Promise<Goods[]> {
+      const response = await flow.page({ ...key, pageNum, pageSize })
+      if (pageNum === 1) lines.setTotals(response)
+      return rowsOf(response).map((goods) => reactive(goods) as Goods)
     },
-    read: (ask) => lines.load(ask, renew),
+    aroundReload: (load) => lines.load(load, reloadList),
     pageSize,
-    by: 'goodsId',
+    rowKey: 'goodsId',
   })
-  const renew = (): Promise<void> => list.renew()
+  const reloadList = (): Promise<void> => list.reload()
 
-  // The list of the whole cart shows no totals.
-  const lines = useLines(isHome ? flow : { ...flow, totals: undefined }, (goods) => {
+  const lines = useLines(isEntry ? flow : { ...flow, totals: undefined }, (goods) => {
     if (!goods || !list.rows.includes(goods)) {
-      lines.forget()
-      return void renew()
+      lines.invalidate()
+      return void reloadList()
     }
     if (!flow.answer) goods.subAmount = amountOf(flow.units(goods))
-    leaveIfEmpty(goods)
+    removeIfEmpty(goods)
   })
 
-  function leaveIfEmpty(goods: Goods) {
-    if (goods !== sheet.goods && !rows(goods).length) list.drop(goods)
+  function removeIfEmpty(goods: Goods) {
+    if (goods !== sheet.goods && !rows(goods).length) list.removeRow(goods)
   }
 
   return {
@@ -124,42 +127,41 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     list,
     reload() {
       void lines.askRights()
-      return renew()
+      return reloadList()
     },
-    sum: () => lines.sum(() => flow.page({ ...key, pageNum: 1, pageSize })),
-    /** As far as one knows. */
+    loadTotals: () => lines.loadTotals(() => flow.page({ ...key, pageNum: 1, pageSize })),
+    /** False while the list is loading. */
     isEmpty: () => !list.rows.length && list.state === 'done',
 
-    /** All units of some goods, those without a quantity included. */
     sheet,
-    unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
-    fold() {
+    openSheet: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
+    closeSheet() {
       const goods = sheet.goods!
       sheet.goods = undefined
-      leaveIfEmpty(goods)
+      removeIfEmpty(goods)
     },
 
-    leaving,
+    removing,
     async remove(goods: Goods) {
-      if (leaving.has(goods) || !(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
-      leaving.add(goods)
+      if (removing.has(goods) || !(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
+      removing.add(goods)
       await lines.inTurn(async () => {
         const message = await flow.remove({ ...key, goodsId: goods.goodsId })
         if (message) showSuccessToast(message)
-        list.drop(goods)
+        list.removeRow(goods)
       })
-      leaving.delete(goods)
+      removing.delete(goods)
       lines.showSum()
     },
-    annotate: (goods: Goods) => annotate(flow.remarks!, goods, lines.inTurn, isHome),
+    editRemark: (goods: Goods) => editRemark(flow.remarks!, goods, lines.inTurn, isEntry),
     saveRemark: (goods: Goods, remark: string) => lines.inTurn(() => saveRemark(flow.remarks!, goods, remark)),
   }
 }
 
 export type Cart<Goods extends CartGoods, Line extends object> = ReturnType<typeof useCart<Goods, Line>>
 
-/** The home of an order: it shows another cart as soon as the key is another one. */
-export function useHome<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>) {
+/** The cart on the entry screen. `reload` switches to another cart if customer or warehouse have changed. */
+export function useEntryCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>) {
   const cart = shallowRef(useCart(flow, true))
   function reload() {
     if (JSON.stringify(flow.key()) !== JSON.stringify(cart.value.key)) cart.value = useCart(flow, true)
@@ -168,15 +170,15 @@ export function useHome<Goods extends CartGoods, Line extends object>(flow: Cart
   return { cart, reload }
 }
 
-type CartName = Pick<LineFlow<never, never>, 'kind' | 'key'>
+type CartId = Pick<LineFlow<never, never>, 'kind' | 'key'>
 
-/** What is in a cart after every change, for who makes an order of it. */
-export function readCart<T>(flow: CartName, ask: (key: Params) => Promise<T>) {
-  const key = flow.key() // now: the customer may be another one by the time that the changes have arrived
-  return flow.kind ? cartOf(flow.kind, key).read(() => ask(key)) : ask(key)
+/** Loads cart data for the settlement, after all pending changes are saved. */
+export function loadCart<T>(flow: CartId, load: (key: Params) => Promise<T>) {
+  const key = flow.key() // read before waiting: the user may choose another customer in the meantime
+  return flow.kind ? getServiceCart(flow.kind, key).loadWhenSaved(() => load(key)) : load(key)
 }
 
-/** Comes before the order: the cart will be empty, and nobody puts what another screen still shows into the next one. */
-export function sellCart({ kind, key }: CartName) {
-  if (kind) cartOf(kind, key()).forget()
+/** Call before submitting the order: the service empties the cart, so every screen that shows it has to reload. */
+export function invalidateCart({ kind, key }: CartId) {
+  if (kind) getServiceCart(kind, key()).invalidate()
 }

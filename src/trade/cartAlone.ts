@@ -1,9 +1,9 @@
-/** What the carts of standalone companies' customers share: the units of goods, and the look at the stock. */
-import { type CartRow, checkDown, Stop } from './cart'
+/** Shared by the customer carts of standalone companies: the rows of a card and the stock check. */
+import { type CartRow, checkDown, RefusedChange } from './cart'
 import { type AloneChange, type AloneGoods, type AloneLine, exceedsStock, idOf, isSpecial, linesOf } from './linesAlone'
 import { packOf } from './units'
 
-/** All units of the goods. */
+/** The rows of all units, including those with quantity 0. */
 export function unitsOf(goods: AloneGoods) {
   const { isSpecification, minUnit } = goods
   return linesOf(goods).map((line): CartRow<AloneLine> => {
@@ -22,10 +22,11 @@ export function unitsOf(goods: AloneGoods) {
 
 export function checkStock(change: AloneChange, noStock = '暂无库存，无法添加') {
   const { field, move } = change
-  if (exceedsStock(change)) throw new Stop(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
+  if (exceedsStock(change))
+    throw new RefusedChange(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
 }
 
-/** The same for goods that are offered. */
+/** The check for changes in the goods chooser. */
 export function checkOffered(change: AloneChange) {
   checkDown(change)
   checkStock(change, change.goods.isSpecification ? undefined : '超出库存，无法添加')

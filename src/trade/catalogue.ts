@@ -1,30 +1,30 @@
-/** What the screens that look for goods share. */
+/** Shared by the screens on which goods are searched. */
 import { computed } from 'vue'
 import type { Chips } from '@/components/filter'
+import { useAsyncData } from '@/composables/lists'
+import { requestList, requestReply, rowsOf, ServiceError } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { onShow } from '@/shell/screen'
 import type { GoodsTag } from '@/store/orderGoods'
 import { useMode, userInfo } from '@/store/user'
-import { askList, askReply, Refusal, rowsOf } from '@/utils/ask'
-import { useLoaded } from '@/utils/lists'
-import type { Data } from '@/utils/request'
 
-/** Goods of a connected company. This service wraps its answer in another one. */
+/** Searches the goods of a connected company. This API wraps its reply in another one. */
 export async function findDockGoods<Row>(params: Record<string, unknown>): Promise<Row[]> {
-  const reply = await askReply('getNewGoodsInfoList', params)
-  if (reply.data.status !== 200) throw new Refusal(reply.data.status ? reply.data : reply)
+  const reply = await requestReply('getNewGoodsInfoList', params)
+  if (reply.data.status !== 200) throw new ServiceError(reply.data.status ? reply.data : reply)
   return rowsOf<Row>(reply.data.data)
 }
 
-const tagsOf = {
-  dock: (params: Data) => askList<GoodsTag>('getNewGoodsPromoInfoList', params),
-  alone: (params: Data) => askList<GoodsTag>('getGoodsPromoInfoListAlone', params),
+const loadTags = {
+  dock: (params: Data) => requestList<GoodsTag>('getNewGoodsPromoInfoList', params),
+  alone: (params: Data) => requestList<GoodsTag>('getGoodsPromoInfoListAlone', params),
 }
 
-/** The tags that the company gives its goods, as chips of a filter. */
+/** The company's own tags for goods, as filter chips. */
 export function useTagChips() {
-  const read = tagsOf[useMode()]
+  const load = loadTags[useMode()]
   const { companyId, dock: isDock } = userInfo()
-  const tags = useLoaded(() => read({ companyId, isDock }))
+  const tags = useAsyncData(() => load({ companyId, isDock }))
   onShow(() => void tags.reload())
   return computed(
     (): Chips<{ goodsPromoIdLis?: GoodsTag[] }> => ({
@@ -35,5 +35,5 @@ export function useTagChips() {
   )
 }
 
-/** What the button says that opens the classes of goods. */
+/** Label of the button that opens the goods classes. */
 export const classLabel = ({ name = '商品分类' }) => (name.length > 4 ? `${name.slice(0, 4)}...` : name)

@@ -1,48 +1,49 @@
-/** Goods to choose from for a cart: each shows what the cart holds of it. */
+/** The goods chooser: a list of goods in which the user changes the quantities in a cart. */
 import { reactive, shallowReactive } from 'vue'
+import { type ListQuery, useList } from '@/composables/lists'
+import { rowsOf } from '@/service/ask'
 import type { SearchInfo } from '@/store/searchInfo'
-import { rowsOf } from '@/utils/ask'
-import { type Asked, useList } from '@/utils/lists'
 import { type CartGoods, type GoodsFlow, type Params, type Totals, useLines } from './cart'
-import { annotate } from './remarks'
+import { editRemark } from './remarks'
 
-/** What the user chooses above the goods. */
+/** The criteria above the list, besides the search text. */
 export interface Choice {
-  /** One of the quick choices; '' or 0 all goods. */
+  /** One of the quick choices. '' and 0 mean all goods. */
   secondSelect: number | ''
-  /** An empty record for all classes. */
+  /** Empty for all classes. */
   goodsClass: { id?: number; name?: string }
-  /** Whose goods. */
+  /** Limits the list to the goods of this supplier. */
   supplier?: SearchInfo['supplierInfo']
 }
-export type Search = Asked<Choice, 'chooseGoodsSearchInfo'>
+export type Search = ListQuery<Choice, 'chooseGoodsSearchInfo'>
 
 export type QuickChoice = [label: string, value: Choice['secondSelect']]
 
 export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   find(search: Search): Promise<Goods[]>
-  /** Without paging the whole cart, whose goods have the same units. Without one, what is chosen stays on the phone. */
+  /** Loads the whole cart, whose goods also work with `units`. Undefined if the selection stays on the phone. */
   page?(key: Params): Promise<Totals & { list: CartGoods[] }>
-  /** The quantities of a line that the cart doesn't hold. */
+  /** The quantities of a line that isn't in the cart. */
   none: Partial<Line>
-  /** Size, and what else there is to know. */
+  /** Additional text, such as the size. */
   note?(goods: Goods): string
-  /** Of goods whose units stand on a sheet of their own: those with several, unless the flow says otherwise. */
+  /** The price on the card of goods whose units are on a separate sheet. */
   price(goods: Goods): number | string
+  /** Whether the units are on a separate sheet. Default: if there are several. */
   hasSheet?(goods: Goods): boolean
-  /** Stands on the picture. */
+  /** Label on the picture. */
   mark?(goods: Goods): string | undefined
 }
 
-/** Brings goods to what a cart holds of them. */
-export function showHeld<Goods extends CartGoods, Line>(
+/** Copies the lines of a cart to the same goods in a list. Lines that aren't in the cart get the quantities `none`. */
+export function copyCartLines<Goods extends CartGoods, Line>(
   { units, none }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
   rows: Goods[],
   cart: CartGoods[],
 ) {
   for (const goods of rows) {
-    const held = cart.find(({ goodsId }) => goodsId === goods.goodsId)
-    const lines = held ? units(held as Goods) : []
+    const inCart = cart.find(({ goodsId }) => goodsId === goods.goodsId)
+    const lines = inCart ? units(inCart as Goods) : []
     for (const { line, id } of units(goods)) {
       Object.assign(line as object, lines.find((unit) => unit.id === id)?.line ?? none)
     }
@@ -53,42 +54,42 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
   const key = flow.key()
 
-  /** What the cart holds, as far as this screen knows, and who waits to know. */
-  let held: CartGoods[] = []
-  let reading: Promise<unknown> | undefined
+  let cartGoods: CartGoods[] = []
+  /** The latest load of the cart. Undefined if it has failed. */
+  let cartLoad: Promise<unknown> | undefined
 
   const choice: Choice = { secondSelect: 0, goodsClass: {}, supplier: undefined }
   const list = useList<Goods[], Choice, 'chooseGoodsSearchInfo'>({
-    choice,
-    async page(asked) {
-      const found = await flow.find(asked)
-      await (reading ?? refresh())
-      if (flow.page) showHeld(flow, found, held)
-      return found.map((goods) => reactive(goods) as Goods)
+    initial: choice,
+    async loadPage(query) {
+      const rows = await flow.find(query)
+      await (cartLoad ?? refresh())
+      if (flow.page) copyCartLines(flow, rows, cartGoods)
+      return rows.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,
-    by: 'goodsId',
+    rowKey: 'goodsId',
   })
 
   const lines = useLines(flow, (goods) => {
     if (!goods) return void refresh()
     const isSame = ({ goodsId }: CartGoods) => goodsId === goods.goodsId
-    held = [goods, ...held.filter((one) => !isSame(one))]
-    showHeld(flow, list.rows.filter(isSame), held) // they may have been found once more
+    cartGoods = [goods, ...cartGoods.filter((other) => !isSame(other))]
+    copyCartLines(flow, list.rows.filter(isSame), cartGoods) // a new search may have replaced the row
   })
 
-  /** Brings all goods to what the cart holds now: other screens change it too. */
+  /** Reloads the cart and updates the quantities in the list: other screens change the cart, too. */
   function refresh() {
-    reading = read().catch((error) => {
-      reading = undefined
+    cartLoad = loadCartGoods().catch((error) => {
+      cartLoad = undefined
       throw error
     })
-    return reading
+    return cartLoad
   }
-  async function read() {
+  async function loadCartGoods() {
     if (!flow.page) return
-    held = rowsOf(lines.takeTotals(await lines.load(() => flow.page!(key), refresh)))
-    showHeld(flow, list.rows, held)
+    cartGoods = rowsOf(lines.setTotals(await lines.load(() => flow.page!(key), refresh)))
+    copyCartLines(flow, list.rows, cartGoods)
   }
 
   return {
@@ -96,11 +97,11 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     list,
     lines,
     refresh,
-    sum: () => lines.sum(() => flow.page!(key)),
+    loadTotals: () => lines.loadTotals(() => flow.page!(key)),
     isEmpty: () => !lines.totals?.typeCount,
     sheet,
-    unfold: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
-    annotate: (goods: Goods) => annotate(flow.remarks!, goods, lines.inTurn),
+    openSheet: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
+    editRemark: (goods: Goods) => editRemark(flow.remarks!, goods, lines.inTurn),
   }
 }
 

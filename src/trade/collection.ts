@@ -1,58 +1,58 @@
-/** Payments by a code that the customer scans with his wallet. */
+/** Payments by QR code, which the customer scans with a payment app. */
 import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
+import { useCountdown } from '@/composables/countdown'
+import { request, showError, useThrottled } from '@/service/ask'
+import { serviceHost } from '@/service/request'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import { userInfo } from '@/store/user'
-import { ask, tell, useOnce } from '@/utils/ask'
-import { useCountdown } from '@/utils/countdown'
-import { serviceHost } from '@/utils/request'
 
 /** 1 WeChat, 2 Alipay. */
 export type Wallet = 1 | 2
 
-/** The address at which the service draws a payment link as a QR code. */
+/** URL of the image with a payment link as QR code. The service generates it. */
 export const qrCodeOf = (link: string) => `${serviceHost}/zq/wzfPay/creatRrCode?contents=${link.replace(/&/g, '~')}`
 
-/** What a customer pays for. */
+/** An amount to collect, and the order it is for. */
 export interface Charge {
   amount: number | string
   userId: number
   orderId: number
   orderNo: string
-  /** What else the service is told when it is asked for a code, and when it is asked whether the money has come. */
+  /** Additional parameters of the requests for a code and for the payment status. */
   toCode?: object
   toPoll?: object
 }
 
 /**
- * Collects a payment: shows a code for 5 minutes, and asks the service every 6 seconds whether it is paid.
- * One that renews gives way to a new code after a minute, until it is closed.
+ * Collects a payment: shows a QR code for 5 minutes and checks every 6 seconds whether it is paid. With `renews`, the
+ * code is replaced every minute until the user closes it.
  */
-export function useCollection(charge: () => Charge, paid: () => void, renews = false) {
-  /** The picture of the code; empty when none is shown. */
+export function useCollection(getCharge: () => Charge, onPaid: () => void, renews = false) {
+  /** URL of the code's image. Empty if no code is shown. */
   const code = ref('')
   const wallet = ref<Wallet>(1)
   const screen = useScreen()
-  /** What the service calls the payment. Each new code continues it. */
+  /** The service's ids of the payment. The request for the next code contains them. */
   let payment = { sToken: '', payincId: '', custFlow: '', sHbNo: '', operDate: '', sheet_no: '' }
-  /** What the code is for, whatever the form says by now. */
-  let charged: Charge | undefined
-  let isWanted = false
-  let isOver = false // paid, or the screen is gone
+  /** The charge of the current code. The user may have changed the form since. */
+  let charge: Charge | undefined
+  let isOpen = false
+  let isOver = false // paid, or the screen is closed
   onBeforeUnmount(() => (isOver = true))
 
-  const { left, start, stop } = useCountdown((now, before) => {
-    if (Math.ceil(now / 6) < Math.ceil(before / 6)) void poll()
-    if (now) return
-    if (!renews) return void end()
+  const { left, start, stop } = useCountdown((seconds, before) => {
+    if (Math.ceil(seconds / 6) < Math.ceil(before / 6)) void poll()
+    if (seconds) return
+    if (!renews) return void cancelPayment()
     start(60)
     void show(wallet.value)
   })
 
   async function poll() {
-    const { amount, userId, orderNo, toPoll } = charged!
+    const { amount, userId, orderNo, toPoll } = charge!
     const { sToken, payincId, sHbNo, operDate, sheet_no } = payment
     const params = {
       companyId: userInfo().companyId,
@@ -73,32 +73,32 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
       ...toPoll,
     }
     try {
-      await ask('getPayResultAlone', params, { errAlert: false })
+      await request('getPayResultAlone', params, { errAlert: false })
     } catch {
-      return // not yet
+      return // not paid yet
     }
     if (isOver) return
     isOver = true
     stop()
     code.value = ''
-    void until(() => screen === top.value).then(paid)
+    void until(() => screen === top.value).then(onPaid)
   }
 
-  async function end() {
+  async function cancelPayment() {
     const { sToken, payincId, sheet_no } = payment
     try {
-      await ask('closePayOrder', { sToken, payincId, sheetNo: sheet_no })
+      await request('closePayOrder', { sToken, payincId, sheetNo: sheet_no })
     } catch (error) {
-      tell(error)
+      showError(error)
       void poll() // the customer may have paid just now
     }
   }
 
   async function getCode(next: Wallet) {
-    const wanted = charge()
-    const { amount, userId, orderId, orderNo, toCode } = wanted
+    const nextCharge = getCharge()
+    const { amount, userId, orderId, orderNo, toCode } = nextCharge
     const { sToken, payincId, custFlow } = payment
-    const { codeUrl, ...answered } = await ask('getHbPayCodeUrlAlone', {
+    const { codeUrl, ...ids } = await request('getHbPayCodeUrlAlone', {
       companyId: userInfo().companyId,
       sToken,
       amount,
@@ -113,36 +113,36 @@ export function useCollection(charge: () => Charge, paid: () => void, renews = f
       ...toCode,
     })
     if (isOver) return
-    payment = answered
-    charged = wanted
-    if (!isWanted) return end()
+    payment = ids
+    charge = nextCharge
+    if (!isOpen) return cancelPayment()
     wallet.value = next
     code.value = qrCodeOf(codeUrl)
     start(renews ? 60 : 300)
   }
-  const renew = useOnce((next: Wallet) => getCode(next).catch(tell))
+  const renew = useThrottled((next: Wallet) => getCode(next).catch(showError))
 
-  /** Shows a code, or a new one in its place. */
+  /** Shows a code, or replaces the current one. */
   async function show(next: Wallet) {
     if (isOver) return void showToast('该订单已支付，请勿重复支付！')
-    if (!isWanted) await until(() => !renew.busy.value) // one that was closed on its way is for what was chosen then
-    isWanted = true
+    if (!isOpen) await until(() => !renew.busy.value) // a code closed while loading may be for another charge
+    isOpen = true
     await renew(next)
   }
 
   return reactive({
     code,
     wallet,
-    /** The seconds that the code is good for. */
+    /** Seconds until the code expires. */
     left,
     busy: renew.busy,
     show,
     async close() {
-      isWanted = false
+      isOpen = false
       stop()
       const isShown = !!code.value
       code.value = ''
-      if (isShown) await end()
+      if (isShown) await cancelPayment()
     },
   })
 }

@@ -1,16 +1,16 @@
-/** The details of documents, such as orders and returns: each says what it shows, <DocumentDetail> draws it. */
+/** Detail screens of documents, such as orders and returns. A `DetailFlow` describes what <DocumentDetail> shows. */
 import { showSuccessToast } from 'vant'
-import { askReply } from '@/utils/ask'
-import type { Rights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
+import { requestReply } from '@/service/ask'
+import type { Rights } from '@/service/rights'
+import { submitPop } from '@/shell/submitPop'
 import type { GoodsEntry, Status } from './documents'
 import type { OrderPicture } from './orderPicture'
 
 export interface DetailFlow<Doc> {
   load(): Promise<Doc>
-  /** What the user may do with it, and what else decides on that. */
+  /** The user's rights, and settings that decide which actions are possible. */
   rights?(): Promise<Rights>
-  /** The document is read only when the screen opens, not on every show. */
+  /** Loads the document only when the screen opens, not every time it is shown. */
   once?: true
   view(document: Doc, rights: Rights): DetailView
 }
@@ -18,45 +18,45 @@ export interface DetailFlow<Doc> {
 export interface DetailView {
   number: string
   tag?: Status
-  /** Who gets the goods, with the price level and where to find him. */
+  /** `level` is the price level. */
   customer?: { name: string; level?: string; contact?: string; address?: string }
-  /** What stands above the goods. */
+  /** Shown above the goods. */
   head?: Fact[]
-  /** Above them: the warehouse, or just what they are. */
+  /** Heading of the goods: the warehouse or a general title. */
   goodsTitle: string
   goods: GoodsEntry[]
-  /** How many kinds they are, where that isn't the number of lines. */
+  /** Number of different goods, if it isn't the number of lines. */
   kinds?: number
-  /** The button that folds them again, where it doesn't tell their number. */
+  /** Label of the button that collapses the goods. Default: one with their number. */
   fold?: string
   facts: Fact[]
   links?: [title: string, open: () => void, state?: string][]
   account?: Fact[]
-  /** Changed, it reaches what is printed and shared, but not the service. */
+  /** Changes by the user are printed and shared, but not saved. */
   remark?: string
   pictures?: string[]
   print?(remark: string): void
   share?(remark: string): OrderPicture | Promise<OrderPicture>
-  deeds: Deed[]
-  /** What stands beside them. */
+  actions: DocumentAction[]
+  /** Shown next to the buttons. */
   total?: [label: string, yuan: string]
 }
 
-/** The amount that counts stands out. */
+/** `counts` highlights the most important amount. */
 export type Fact = [label: string, value?: string | number, counts?: boolean]
 
-/** What can be done with the document. */
-export interface Deed {
+/** An action with its button in the bottom bar. */
+export interface DocumentAction {
   text: string
   look?: 'danger' | 'primary'
-  /** Gives true when the document has changed. */
+  /** Returns true if the document has to be reloaded. */
   run(): unknown
 }
 
-/** A deed that the user confirms and the service does. */
-export async function decide(content: string, ...request: Parameters<typeof askReply>) {
+/** Sends a request after the user has confirmed it. Returns true if it was successful. */
+export async function confirmAndRequest(content: string, ...request: Parameters<typeof requestReply>) {
   if (!(await submitPop({ content }))) return
-  const { msg } = await askReply(...request)
+  const { msg } = await requestReply(...request)
   showSuccessToast(msg)
   return true
 }

@@ -1,92 +1,93 @@
-/** Lists of documents, such as orders and returns: a search, a filter that lies in storage, and rows that are read again after a change. */
+/** Lists of documents, such as orders and returns, with search text, stored filter and reload of changed rows. */
+
+import { type ListQuery, useList } from '@/composables/lists'
+import { signInIfDisabled } from '@/service/stopped'
 import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
 import { type FilterKey, remove, type StorageKey } from '@/store/storage'
-import { type Asked, useList } from '@/utils/lists'
-import { signInIfStopped } from '@/utils/stopped'
 
-/** What the next page is to hold, and what the list was opened with. */
-export type Wanted<K extends FilterKey> = Asked<{ query: Screen['query'] }, K>
+/** Parameters of a page request, with the query parameters of the screen. */
+export type DocumentQuery<K extends FilterKey> = ListQuery<{ query: Screen['query'] }, K>
 
 export interface DocumentFlow<Row, K extends FilterKey> {
-  /** Where the filter lies. */
-  keep: K
-  /** The filter outlives the list, until the user ends it. */
-  lasts?: true
-  /** Status 400 refuses like any other. Without this it tells that the salesman was stopped. */
-  refuses?: true
-  /** The field with the number of a document. */
+  /** Storage key of the filter. */
+  filterKey: K
+  /** Keeps the filter after the list is closed, until the user resets it. */
+  keepsFilter?: true
+  /** Status 400 is an ordinary error. In other lists it means that the salesman's account is disabled. */
+  treats400AsError?: true
+  /** The field with the document number. */
   number: Extract<keyof Row, string>
-  page(wanted: Wanted<K>): Promise<Row[]>
-  /** There are no pages: the service sends all documents at once. */
+  page(params: DocumentQuery<K>): Promise<Row[]>
+  /** The service returns all documents at once, not in pages. */
   isWhole?: true
-  /** Where screens that change a document leave its number. */
-  changed?: Extract<StorageKey, `edit${string}SheetNo`>
-  /** Finds a changed document, perhaps with others. Without it, a search for its number does. */
+  /** Storage key in which other screens save the number of a changed document. */
+  changedRowKey?: Extract<StorageKey, `edit${string}SheetNo`>
+  /** Loads a changed document; the result may contain others. Default: a search for its number. */
   find?(number: string): Promise<Row[]>
 }
 
-/** `keyWord` is what the list is searched for at first. */
+/** `keyWord` is the initial search text. */
 export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K>, keyWord = useQuery().keyWord) {
   const query = useQuery()
-  if (!flow.lasts && query.type !== '1') remove(flow.keep) // only who opens the list with a filter of his own says so
+  if (!flow.keepsFilter && query.type !== '1') remove(flow.filterKey) // 1: the previous screen has set a filter
 
   const list = useList({
-    choice: { query },
+    initial: { query },
     keyWord,
-    page(asked: Wanted<K>) {
-      const rows = flow.page(asked)
-      return flow.refuses ? rows : rows.catch(signInIfStopped)
+    loadPage(params: DocumentQuery<K>) {
+      const rows = flow.page(params)
+      return flow.treats400AsError ? rows : rows.catch(signInIfDisabled)
     },
     pageSize: flow.isWhole ? undefined : 10,
-    by: flow.number,
-    keep: flow.keep,
-    changed: flow.changed,
-    async row(number, asked) {
-      const found = await (flow.find?.(number) ?? flow.page({ ...asked, keyWord: number }))
-      return found.find((row) => row[flow.number] === number)
+    rowKey: flow.number,
+    filterKey: flow.filterKey,
+    changedRowKey: flow.changedRowKey,
+    async loadRow(number, params) {
+      const rows = await (flow.find?.(number) ?? flow.page({ ...params, keyWord: number }))
+      return rows.find((row) => row[flow.number] === number)
     },
   })
-  void list.find()
+  void list.search()
   return list
 }
 
 export type Documents<Row, K extends FilterKey> = ReturnType<typeof useDocuments<Row, K>>
 
-/** What a card says about a document. Each list names its own fields. */
+/** The texts on the card of a document. */
 export interface DocumentCard {
-  /** Who gets the goods, or whom they come from. */
+  /** The customer or the supplier. */
   partner: string
   status?: Status
-  /** A phone, or the warehouse. */
+  /** Phone number or warehouse. */
   contact?: string
   time: string
   amount?: [label: string, yuan: number | string, note?: string]
-  /** Of goods. */
+  /** Number of different goods. */
   kinds?: number
   pieces?: number
-  /** With its name before it. */
+  /** With its label. */
   number: string
-  /** A character that tells where it came from. */
+  /** One character, for example for the source of an order. */
   origin?: string
   person?: string
-  /** What only some have, such as a remark. */
+  /** Optional lines, such as a remark. */
   notes?: string[]
 }
 
-/** How far a document is. The look tells whether somebody must act, or how it ended. */
+/** Status of a document. `todo`: needs action; `good` and `bad`: how it ended. */
 export type Status = [text: string, look?: 'todo' | 'good' | 'bad']
 
-/** Goods on the detail of a document. */
+/** Goods on a detail screen. */
 export interface GoodsEntry {
   goodsName: string
   picture?: string
-  /** What kind of sale it was. */
+  /** Kind of sale, such as a promotion. */
   tag?: string
-  /** Each with its name and its unit. */
+  /** Quantities with label and unit. */
   counts: [label: string, count: number | string][]
   price?: number | string
   amount?: number | string
-  /** The remark and the like. */
+  /** Further lines, such as the remark. */
   notes?: string[]
 }

@@ -1,51 +1,53 @@
-/** The way through an entry: whom its cart is for and which warehouse, then on to its settlement. */
+/** Entry of orders, returns and purchases: customer or supplier, warehouse, and the step to the settlement. */
 import { showToast } from 'vant'
 import { computed, reactive, shallowRef } from 'vue'
+import { showError } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { onShow, useScreen } from '@/shell/screen'
 import { open, type Query, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { useMode } from '@/store/user'
-import { tell } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import type { Totals } from './serviceCart'
 import { ownWarehouse, warehouseName } from './warehouse'
 
-/** From a cart to its settlement. */
-export interface Way {
-  /** Where the warehouse is kept without which nothing can be settled. */
+/** How the settlement of a cart is opened, and what is checked first. */
+export interface SettlementOptions {
+  /** Storage key of the warehouse. If set, a warehouse is required. */
   warehouse?: 'selectBranchOrder' | 'selectBranch' | 'selectBranchSupplier'
-  /** What the user reads whose cart is empty. */
-  empty: string
-  /** What he reads whose cart costs nothing, where that can't be settled. */
-  free?: string
-  /** Opens the settlement. */
-  settle(): void
-  /** Comes before. */
+  /** Message for an empty cart. */
+  emptyCartError: string
+  /** Message for a total of 0. Without it, such a cart can be settled. */
+  zeroTotalError?: string
+  openSettlement(): void
+  /** Called before `openSettlement`. */
   prepare?(): Promise<unknown>
 }
 
-export interface Entry extends Way {
-  /** Where it keeps its customer or supplier and its warehouse, for its other screens and for the next time. */
+export interface Entry extends SettlementOptions {
+  /** Storage keys of customer or supplier and warehouse, for the other screens and as defaults for the next entry. */
   partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
-  warehouse: NonNullable<Way['warehouse']>
-  /** The supplier that is to be used in place of the one of the last time, if there is any. */
-  usablePartner?(kept?: SearchInfo['supplierInfo']): Promise<SearchInfo['supplierInfo']>
-  /** The warehouse with which it begins when none is kept: the user's own, unless the entry says otherwise. */
+  warehouse: NonNullable<SettlementOptions['warehouse']>
+  /** Returns the supplier to use instead of the stored one, if there is one. */
+  usablePartner?(stored?: SearchInfo['supplierInfo']): Promise<SearchInfo['supplierInfo']>
+  /** The initial warehouse if none is stored. Default: the user's own. */
   ownWarehouse?(): Warehouse
-  /** The warehouse that is to be used in place of the chosen one. `isNew`: the user hasn't chosen one here yet. */
+  /** Returns the warehouse to use instead of the selected one. `isNew`: none was selected on this screen yet. */
   usableWarehouse?(chosen: Warehouse, isNew: boolean): Promise<Warehouse>
 }
 
-const customers = { field: 'customerList', picker: 'customerSelectList', needs: { required: true } } as const
-const suppliers = { field: 'supplierInfo', picker: 'supplierInfoList', needs: { require: true } } as const
+const customers = { field: 'customerList', picker: 'customerSelectList', pickerQuery: { required: true } } as const
+const suppliers = { field: 'supplierInfo', picker: 'supplierInfoList', pickerQuery: { require: true } } as const
 
-/** Whom the cart on this screen is for and which warehouse. The cart is read on every show, and when they change. */
-export function useParties(entry: Entry, readCart: () => void) {
+/**
+ * Customer or supplier and warehouse of the cart on this screen. Calls `reloadCart` every time the screen is shown, and
+ * when one of them is replaced.
+ */
+export function useParties(entry: Entry, reloadCart: () => void) {
   const mode = useMode()
   const screen = useScreen()
-  const { field, picker, needs } = entry.partner === 'selectSupplier' ? suppliers : customers
+  const { field, picker, pickerQuery } = entry.partner === 'selectSupplier' ? suppliers : customers
   const partner = shallowRef<Record<string, Data> | undefined>(read(entry.partner))
   const warehouse = shallowRef(read(entry.warehouse) ?? {})
   if (!Object.keys(warehouse.value).length) warehouse.value = entry.ownWarehouse?.() ?? ownWarehouse(mode)
@@ -54,13 +56,13 @@ export function useParties(entry: Entry, readCart: () => void) {
   let isNew = true
   let check = Promise.resolve()
 
-  function keep() {
+  function save() {
     if (partner.value) write(entry.partner, partner.value as Records[Entry['partner']] & object)
     write(entry.warehouse, warehouse.value)
-    write('searchInfo', { [field]: partner.value, branchInfo: warehouse.value }) // the pickers begin with them
+    write('searchInfo', { [field]: partner.value, branchInfo: warehouse.value }) // preselected in the pickers
   }
 
-  function takeChoice() {
+  function applyChoice() {
     const { [field]: chosen = partner.value, branchInfo = warehouse.value } = read('searchInfo') ?? {}
     partner.value = chosen
     if (JSON.stringify(branchInfo) === JSON.stringify(warehouse.value)) return
@@ -73,61 +75,61 @@ export function useParties(entry: Entry, readCart: () => void) {
     const usable = await entry.usablePartner?.(chosen).catch(() => undefined)
     if (!usable || partner.value !== chosen || screen !== top.value) return
     partner.value = usable
-    keep()
-    if (usable.id !== chosen?.id) readCart()
+    save()
+    if (usable.id !== chosen?.id) reloadCart()
   }
 
   async function checkWarehouse() {
     const chosen = warehouse.value
     const usable = await entry.usableWarehouse?.(chosen, isNew)
-    if (!usable || warehouse.value !== chosen || screen !== top.value) return // other screens stay with what they began with
+    if (!usable || warehouse.value !== chosen || screen !== top.value) return // a screen above already uses the old one
     isNew = false
     if (usable === chosen) return
     warehouse.value = usable
-    keep()
-    readCart()
+    save()
+    reloadCart()
   }
 
   onShow(() => {
-    if (isPicking) takeChoice()
+    if (isPicking) applyChoice()
     isPicking = false
-    keep()
-    readCart()
-    check = checkPartner().then(checkWarehouse).catch(tell)
+    save()
+    reloadCart()
+    check = checkPartner().then(checkWarehouse).catch(showError)
   })
 
-  function choose(from: 'customerSelectList' | 'supplierInfoList' | 'branchList', query: Query) {
+  function openPicker(name: 'customerSelectList' | 'supplierInfoList' | 'branchList', query: Query) {
     isPicking = true
-    open(`${pickers[mode]}/${from}`, query)
+    open(`${pickers[mode]}/${name}`, query)
   }
 
   return reactive({
     partnerName: computed(() => partner.value?.[nameOf]),
     warehouseName: computed(() => warehouseName(mode, warehouse.value)),
-    choosePartner: () => choose(picker, needs),
-    chooseWarehouse: () => choose('branchList', { required: true }),
-    /** Waits until supplier and warehouse are those that will be used. False: the user has left meanwhile. */
+    choosePartner: () => openPicker(picker, pickerQuery),
+    chooseWarehouse: () => openPicker('branchList', { required: true }),
+    /** Waits until supplier and warehouse are checked. Returns false if the user has left the screen. */
     checked: () => check.then(() => screen === top.value),
   })
 }
 
 export type Parties = ReturnType<typeof useParties>
 
-/** A cart, or the chooser that fills it. */
-interface Filled {
-  lines: { settled(): Promise<boolean> }
-  sum(): Promise<Totals>
+/** A cart or its goods chooser. */
+interface CartOrChooser {
+  lines: { waitUntilSaved(): Promise<boolean> }
+  loadTotals(): Promise<Totals>
   isEmpty(): boolean
 }
 
-/** What leads on to the settlement, when every change has reached the service and nothing is missing. */
-export async function toSettlement(way: Way, { lines, sum, isEmpty }: Filled) {
-  if (!(await lines.settled())) return
-  const totals = await sum().catch(tell)
-  if (!totals) return // nobody knows what is in it
-  if (isEmpty()) return showToast(way.empty)
-  if (way.free && !Number(totals.totalAmount)) return showToast(way.free)
-  if (way.warehouse && !Object.keys(read(way.warehouse) ?? {}).length) return showToast('请选择仓库')
-  await way.prepare?.()
-  return () => way.settle()
+/** Checks the cart after all changes are saved. Returns the function that opens the settlement. */
+export async function toSettlement(options: SettlementOptions, { lines, loadTotals, isEmpty }: CartOrChooser) {
+  if (!(await lines.waitUntilSaved())) return
+  const totals = await loadTotals().catch(showError)
+  if (!totals) return
+  if (isEmpty()) return showToast(options.emptyCartError)
+  if (options.zeroTotalError && !Number(totals.totalAmount)) return showToast(options.zeroTotalError)
+  if (options.warehouse && !Object.keys(read(options.warehouse) ?? {}).length) return showToast('请选择仓库')
+  await options.prepare?.()
+  return () => options.openSettlement()
 }

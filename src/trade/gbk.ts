@@ -1,7 +1,7 @@
 let codes: Map<string, number[]> | undefined
 
-/** The browser only decodes GBK, so the table is read off its decoder. */
-function readTable() {
+/** Browsers can only decode GBK, so the table is built with the decoder. */
+function buildTable() {
   const table = new Map<string, number[]>()
   const decoder = new TextDecoder('gbk')
   for (let high = 0x81; high <= 0xfe; high++) {
@@ -13,8 +13,8 @@ function readTable() {
   return table
 }
 
-/** What GBK doesn't know becomes a question mark. */
+/** Characters that GBK doesn't have become question marks. */
 export function encodeGbk(text: string) {
-  codes ??= readTable()
+  codes ??= buildTable()
   return new Uint8Array([...text].flatMap((char) => (char < '\x80' ? char.charCodeAt(0) : (codes!.get(char) ?? 0x3f))))
 }

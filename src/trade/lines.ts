@@ -1,118 +1,119 @@
-/** How the user changes the figures of a line: it is the same for all carts, and for orders that he edits on the phone. */
+/** Editing of quantities and prices, the same for all carts and for orders that are edited on the phone. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { askReply, NoAnswer, tell } from '@/utils/ask'
-import type { Data } from '@/utils/request'
-import type { ApiName } from '@/utils/serverice'
-import { joined } from '@/utils/util'
+import { NoResponseError, requestReply, showError } from '@/service/ask'
+import type { Data } from '@/service/request'
+import type { ApiName } from '@/service/serverice'
+import { shareRunning } from '@/utils/util'
 import type { Move } from './quantity'
-import { cartOf, createCart, type Totals } from './serviceCart'
+import { createServiceCart, getServiceCart, type Totals } from './serviceCart'
 
 export type Params = Record<string, unknown>
 export type Field<Line> = keyof Line & string
 
-/** Thrown by a check: the change may not be. The old figure returns, and the user reads the reason, if there is one. */
-export class Stop extends Error {}
+/** Thrown by a check to refuse a change: the old value is shown again, and the message, if any, as a toast. */
+export class RefusedChange extends Error {}
 
-/** A figure of a line on its way to the service. */
+/** A change to a quantity or price of a line. */
 export interface Change<Goods, Line> {
   goods: Goods
   field: Field<Line>
   isPrice: boolean
   move: Move
   was: Readonly<Line>
-  /** The line as it is to be. */
+  /** The line after the change. */
   line: Line
 }
 
-/** The check of "-" where nothing is left to take away. */
+/** Refuses "-" if the quantity is already 0. */
 export function checkDown<Line>({ was, field, move }: Change<unknown, Line>) {
-  if (move === 'down' && !(Number(was[field]) > 0)) throw new Stop('商品不能在减了')
+  if (move === 'down' && !(Number(was[field]) > 0)) throw new RefusedChange('商品不能在减了')
 }
 
-/** How the lines of a cart change. */
+/** Describes how the lines of a cart or an order can be changed. */
 export interface LineFlow<Goods, Line> {
-  /** The kind of order that its cart becomes. Without one the lines live on the phone. */
+  /** The kind of order that the cart is for. Without it, the lines exist only on the phone. */
   kind?: string
-  /** What names the cart in every request. */
+  /** The parameters that identify the cart in every request. */
   key(): Params
-  /** Steps a quantity, or brings a typed one to what the goods allow. */
+  /** Applies "+" or "-" to the quantity, or corrects a typed one to what the goods allow. */
   fit(change: Change<Goods, Line>): void
-  /** What an emptied box counts as: its old figure returns unless the flow says otherwise. */
+  /** The value of an emptied input. Default: the old value is shown again. */
   emptied?(isPrice: boolean): number | undefined
-  /** Throws a Stop when the change may not be. It may ask the service and the user first. */
+  /** Throws a `RefusedChange` if the change isn't allowed. May ask the service and the user first. */
   check?(change: Change<Goods, Line>): void | Promise<void>
-  /** What the service is told, besides the key. Nothing when this change stays on the phone. */
+  /** The request that saves the change, without the parameters of `key`. Undefined if the change stays on the phone. */
   write?(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
-  /** Brings the goods to what the service answered. */
+  /** Updates the goods with the data of the reply. */
   answer?(change: Change<Goods, Line>, data: Data): void
-  /** Where lines come from the service, which may send them anew: the lines of some goods, and what it knows each by. */
+  /** The lines of the goods with their ids. Needed if a reload may replace lines while a change is pending. */
   units?(goods: Goods): { line: Line; id: number }[]
-  /** What the cart comes to, asked after every change. */
+  /** Loads the totals. Called after every change. */
   totals?(key: Params): Promise<Totals>
-  /** As in Totals, where the cart doesn't tell it. */
+  /** Like `commodityUnit` in `Totals`, for carts whose replies don't contain it. */
   commodityUnit?: number
+  /** Whether the user may change prices. */
   mayPrice(): Promise<boolean>
 }
 
-/** For lines that live on the phone: any figure will do, and everybody may change it, unless the flow says otherwise. */
+/** Defaults for lines that exist only on the phone: any value is allowed, and all users may change prices. */
 export const onPhone = { key: () => ({}), fit() {}, mayPrice: async () => true }
 
-/** A change that the user sees already and the cart doesn't have yet. */
-interface Wish<Line> {
+/** An optimistic update: already shown, but not saved yet. */
+interface PendingChange<Line> {
   line(): Line
   field: Field<Line>
   move: Move
-  figure: string
-  /** While it waits its turn, more taps on the same button join it: they go out together. */
+  value: string
+  /** While the change is queued, further taps on the same button are added to it and sent in one request. */
   taps: number
-  isWaiting: boolean
-  isDone?: Promise<boolean>
+  isQueued: boolean
+  saved?: Promise<boolean>
 }
 
-/** `changed` is told which goods have changed; without goods, nobody knows what the cart holds now. */
+/** `onChange` gets the goods that have changed, or none if the cart's contents are unknown after a lost response. */
 export function useLines<Goods, Line extends object>(
   flow: LineFlow<Goods, Line>,
-  changed: (goods?: Goods) => void = () => {},
+  onChange: (goods?: Goods) => void = () => {},
 ) {
   const key = flow.key()
-  const cart = flow.kind ? cartOf(flow.kind, key) : createCart()
+  const cart = flow.kind ? getServiceCart(flow.kind, key) : createServiceCart()
   const mayPrice = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
 
-  /** The version of the cart that the screen shows. */
-  const seen = ref(flow.kind ? undefined : cart.version.value)
-  const isOld = computed(() => seen.value !== cart.version.value)
-  /** The last look at the cart. Only its answer is shown. */
-  let last = { isUnderWay: false, again: (): unknown => undefined }
+  /** The cart version of the data on this screen. Undefined until it is loaded. */
+  const shownVersion = ref(flow.kind ? undefined : cart.version.value)
+  const isStale = computed(() => shownVersion.value !== cart.version.value)
+  /** Only the latest load can mark the data on this screen as current. */
+  let latestLoad = { isPending: false, reload: (): unknown => undefined }
 
-  const wishes = shallowReactive<Wish<Line>[]>([])
-  const wishFor = (line: Line, field: Field<Line>) =>
-    wishes.filter((wish) => wish.field === field && wish.line() === line).pop()
-  /** A line is what the cart holds; what the user sees may be on its way there. */
-  const shown = (line: Line, field: Field<Line>) => wishFor(line, field)?.figure ?? line[field]
+  const pendingChanges = shallowReactive<PendingChange<Line>[]>([])
+  const findPending = (line: Line, field: Field<Line>) =>
+    pendingChanges.filter((pending) => pending.field === field && pending.line() === line).pop()
+  /** The value to display: that of a pending change, otherwise the saved one. */
+  const shown = (line: Line, field: Field<Line>) => findPending(line, field)?.value ?? line[field]
 
-  /** Works on the cart in the order in which the user did. Tells whether it worked; if not, he has read why. */
+  /** Runs a change after all earlier ones. Returns false if it failed; the user has seen the error then. */
   async function inTurn(work: () => Promise<void>) {
-    const wasOld = isOld.value
-    const done = cart.change(work)
-    if (!wasOld) seen.value = cart.version.value // what a screen changes itself it knows
+    const wasStale = isStale.value
+    const done = cart.enqueue(work)
+    if (!wasStale) shownVersion.value = cart.version.value // the screen's own change doesn't make its data stale
     const error = await done
-    if (error instanceof NoAnswer) {
-      cart.forget()
-      changed()
+    if (error instanceof NoResponseError) {
+      cart.invalidate()
+      onChange()
     }
-    if (error instanceof Stop) error.message && showToast(error.message)
-    else if (error) tell(error)
+    if (error instanceof RefusedChange) error.message && showToast(error.message)
+    else if (error) showError(error)
     return !error
   }
 
-  const later = joined(async (run: () => unknown) => {
-    await cart.idle()
-    void run()
+  const reloadWhenIdle = shareRunning(async (reload: () => unknown) => {
+    await cart.whenIdle()
+    void reload()
   })
 
-  const showSum = () => flow.totals && void cart.sum(() => flow.totals!(key)).catch(() => {})
+  const showSum = () => flow.totals && void cart.loadTotals(() => flow.totals!(key)).catch(() => {})
 
   function change(
     goods: Goods,
@@ -123,87 +124,96 @@ export function useLines<Goods, Line extends object>(
     isPrice = false,
   ): Promise<boolean> {
     const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
-    /** The line as it is now: the service may have sent the goods anew. */
-    const now = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
-    function changeFrom(figure: unknown, taps = 1): Change<Goods, Line> {
-      const was = now()
-      const change = { goods, field, isPrice, move, was, line: { ...was, [field]: figure } }
+    /** A reload may have replaced the line. */
+    const currentLine = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
+    function toChange(value: unknown, taps = 1): Change<Goods, Line> {
+      const was = currentLine()
+      const change = { goods, field, isPrice, move, was, line: { ...was, [field]: value } }
       for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
       return change
     }
 
-    const figure = String(typed ?? changeFrom(shown(line, field)).line[field])
-    const last = wishFor(line, field)
-    if (last?.isWaiting && last.move === move && move !== 'typed') {
-      last.taps++
-      last.figure = figure
-      return last.isDone!
+    const value = String(typed ?? toChange(shown(line, field)).line[field])
+    const previous = findPending(line, field)
+    if (previous?.isQueued && previous.move === move && move !== 'typed') {
+      previous.taps++
+      previous.value = value
+      return previous.saved!
     }
 
-    const wish = shallowReactive<Wish<Line>>({ line: now, field, move, figure, taps: 1, isWaiting: true })
-    wishes.push(wish)
-    wish.isDone = inTurn(async () => {
-      wish.isWaiting = false
-      const change = changeFrom(typed ?? now()[field], wish.taps)
-      const checks = flow.check?.(change)
-      if (checks) await checks // on the phone a change is made at once: who leaves may be asked whether there is one
+    const pending = shallowReactive<PendingChange<Line>>({
+      line: currentLine,
+      field,
+      move,
+      value,
+      taps: 1,
+      isQueued: true,
+    })
+    pendingChanges.push(pending)
+    pending.saved = inTurn(async () => {
+      pending.isQueued = false
+      const change = toChange(typed ?? currentLine()[field], pending.taps)
+      const check = flow.check?.(change)
+      if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
       const [api, params] = flow.write?.(change) ?? []
-      const reply = api && (await askReply(api, { ...key, ...params }))
-      if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 }) // "0.00" would keep its row
-      Object.assign(now(), change.line)
+      const reply = api && (await requestReply(api, { ...key, ...params }))
+      // StepInput hides "-" for the number 0, but not for the text "0.00".
+      if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 })
+      Object.assign(currentLine(), change.line)
       if (!reply) return
       showSuccessToast(reply.msg)
       flow.answer?.(change, reply.data)
-    }).then((isDone) => {
-      wishes.splice(wishes.indexOf(wish), 1)
-      if (isDone) {
-        changed(goods)
+    }).then((isSaved) => {
+      pendingChanges.splice(pendingChanges.indexOf(pending), 1)
+      if (isSaved) {
+        onChange(goods)
         showSum()
       }
-      return isDone
+      return isSaved
     })
-    return wish.isDone
+    return pending.saved
   }
 
-  /** Takes what was typed into a box. */
-  function take(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
-    const figure = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
-    if (figure !== undefined) void change(goods, line, field, 'typed', isPrice ? figure.toFixed(2) : figure, isPrice)
+  function setTyped(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
+    const value = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
+    if (value !== undefined) void change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
   }
 
   return reactive({
     ...cart,
-    /** Others have changed the cart: until the figures have been read again nobody changes them. */
-    isOld,
-    /** The decimals of quantities, as a mode of changeNum. */
+    /** The cart isn't loaded yet, or another screen has changed it: inputs are disabled until the reload is done. */
+    isStale,
+    /** The decimals of quantities, as a mode of `changeNum`. */
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
     mayPrice,
     shown,
     inTurn,
     showSum,
     /**
-     * Reads what the screen shows. Figures that it knows stay until all changes have arrived. One that shows old figures, or
-     * none, asks at once, since a change may hang, and `again` after all of them.
+     * Loads the data of this screen. If the current data isn't stale, it waits for pending changes first. Otherwise it
+     * loads at once, since a change may hang, and calls `reload` after the pending changes.
      */
-    async load<T>(ask: () => Promise<T>, again: () => unknown): Promise<T> {
-      const look = { isUnderWay: true, again }
-      last = look
+    async load<T>(request: () => Promise<T>, reload: () => unknown): Promise<T> {
+      const thisLoad = { isPending: true, reload }
+      latestLoad = thisLoad
       try {
-        const { found, isSure } = isOld.value ? await cart.look(ask) : { found: await cart.read(ask), isSure: true }
-        if (look !== last) return found
-        if (isSure) seen.value = cart.version.value
-        else void later(again)
-        return found
+        const { data, isCurrent } = isStale.value
+          ? await cart.loadNow(request)
+          : { data: await cart.loadWhenSaved(request), isCurrent: true }
+        if (thisLoad !== latestLoad) return data
+        if (isCurrent) shownVersion.value = cart.version.value
+        else void reloadWhenIdle(reload)
+        return data
       } finally {
-        look.isUnderWay = false
+        thisLoad.isPending = false
       }
     },
-    /** A tap on figures that stayed old, since the look failed. */
-    touchOld: () => isOld.value && !last.isUnderWay && void last.again(),
+    /** Retries a failed reload when the user taps the stale data. */
+    reloadIfStale: () => isStale.value && !latestLoad.isPending && void latestLoad.reload(),
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
-    /** "+" or "-". Taps in quick succession count as one: false is what this one doesn't count. Else it tells whether it worked. */
+    /** For "+" and "-". Returns false for an ignored double tap, otherwise a promise: was the change saved? */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
       const now = performance.now()
       if (now - lastTap[move] <= 300) return false
@@ -211,9 +221,9 @@ export function useLines<Goods, Line extends object>(
       return change(goods, line, field, move)
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      take(goods, line, field, typed),
+      setTyped(goods, line, field, typed),
     setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      take(goods, line, field, typed, true),
+      setTyped(goods, line, field, typed, true),
   })
 }
 

@@ -1,37 +1,36 @@
 /**
- * What a standalone company sells of some goods, unit by unit. A unit is sold in three parts: at the normal price
- * (`normalNum`), at the special price of an activity (`activityNum`), and given for nothing (`donateNum`). `goodsNum` is the
- * first two.
+ * Order lines of standalone companies, one for each unit of the goods. The quantity has three parts: at the normal
+ * price (`normalNum`), at the special price of an activity (`activityNum`), and free gifts (`donateNum`). `goodsNum` is
+ * the sum of the first two.
  */
 import type { CartGoods, Change } from './cart'
-import { exact, moveBuyNum, moveByOne, type OrderRule, type Packed, stockText, unitsIn } from './quantity'
+import { moveBuyNum, moveByOne, type OrderRule, type Packed, roundQuantity, stockText, unitsIn } from './quantity'
 
 export interface AloneLine extends OrderRule {
   goodsId: number
-  /** Of a unit. */
+  /** Id of the unit, or for goods with specifications `specificationId`. */
   packId?: number
-  /** Of a specification. */
   specificationId?: number
-  /** Its values, where goods are chosen. */
+  /** The values of the specification. Only in the goods chooser. */
   smallNameList?: string[]
   goodsUnit: string
-  /** Smallest units in this one. */
+  /** How many of the smallest unit this one contains. */
   unitFactor: number
-  /** Of a specification, which has a stock of its own. */
+  /** Only for specifications: each has its own stock. */
   goodsStock?: number
   goodsNum: number | string
   normalNum: number | string
   activityNum: number | string
-  /** Missing in carts that know no gifts. */
+  /** Missing in carts without free gifts. */
   donateNum?: number | string
   goodsPrice: number | string
   normalPrice: number | string
   activityPrice: number | string
   isActivity: boolean
-  /** Whether the activity still runs. */
+  /** The activity hasn't ended. */
   isValid: boolean
   activityId?: number
-  /** Whether a customer may buy only so many at the special price. */
+  /** The quantity at the special price is limited for each customer. */
   isLimit: boolean
   activityLimit?: number
   userLimit?: number
@@ -44,7 +43,7 @@ export interface AloneGoods extends CartGoods, OrderRule {
   goodsImgUrl?: string
   minUnit: string
   isSpecification: boolean
-  /** May be sold below a stock of 0. */
+  /** Can be ordered beyond the stock. */
   supportNegative: boolean
   /** In smallest units. */
   allGoodsStock?: number
@@ -52,11 +51,11 @@ export interface AloneGoods extends CartGoods, OrderRule {
   goodsSpecificationInfoList: AloneLine[]
 }
 
-/** The same goods where they are offered. */
+/** Goods in the goods chooser. */
 export interface OfferedGoods extends AloneGoods, Packed {
   goodsUnit: string
   goodsSize?: string
-  /** The prices are those of goods with specifications. */
+  /** This and the fields below: the price on the card of goods with specifications. */
   goodsPrice: number | string
   activityPrice: number | string
   isActivity: boolean
@@ -72,27 +71,28 @@ export const idOf = ({ isSpecification }: AloneGoods, line: AloneLine) =>
 
 const countOf = ({ goodsNum, donateNum = 0 }: AloneLine) => Number(goodsNum) + Number(donateNum)
 
-export const growthOf = ({ line, was }: AloneChange) => exact(countOf(line) - countOf(was))
+export const quantityDifference = ({ line, was }: AloneChange) => roundQuantity(countOf(line) - countOf(was))
 
 export const isSpecial = (line: AloneLine) => line.isActivity && line.isValid
 
-/** The order rule holds for each part of what is ordered; gifts have none. */
+/** Applies the order rule to the part that was changed. Free gifts have no rule. */
 export function fitLine(change: AloneChange) {
   const { goods, line, was, field, move } = change
   if (field === 'donateNum') return moveByOne(change)
   moveBuyNum[move](line, goods, field as 'goodsNum')
-  if (field !== 'goodsNum') line.goodsNum = exact(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
+  if (field !== 'goodsNum')
+    line.goodsNum = roundQuantity(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
 }
 
-/** How many of a unit there are, besides what is ordered of the goods in other units. */
+/** The stock of a unit, less the quantities ordered in other units of the same goods. */
 function stockFor(goods: AloneGoods, line: AloneLine) {
   if (goods.isSpecification) return line.goodsStock ?? 0
   const others = linesOf(goods).filter((other) => other.packId !== line.packId)
-  const taken = others.reduce((sum, other) => sum + countOf(other) * other.unitFactor, 0)
-  return goods.allGoodsStock ? unitsIn(goods.allGoodsStock - taken, line.unitFactor) : 0
+  const ordered = others.reduce((sum, other) => sum + countOf(other) * other.unitFactor, 0)
+  return goods.allGoodsStock ? unitsIn(goods.allGoodsStock - ordered, line.unitFactor) : 0
 }
 
-/** What is left of offered goods besides what is ordered of them. */
+/** The stock less the ordered quantities, as text. */
 export function stockLeft(goods: OfferedGoods) {
   const { isSpecification, allGoodsStock = 0 } = goods
   const left = linesOf(goods).reduce(
@@ -102,38 +102,45 @@ export function stockLeft(goods: OfferedGoods) {
   return isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)
 }
 
-/** Whether more is wanted than there is. */
+/** Reducing a quantity is always possible, even if it stays above the stock. */
 export const exceedsStock = (change: AloneChange) =>
-  growthOf(change) > 0 && !change.goods.supportNegative && countOf(change.line) > stockFor(change.goods, change.line)
+  quantityDifference(change) > 0 &&
+  !change.goods.supportNegative &&
+  countOf(change.line) > stockFor(change.goods, change.line)
 
-/** Whether the customer may have only so many of this. */
+/** Whether the change adds goods whose quantity is limited for each customer. */
 export function isLimited(change: AloneChange) {
   const { line, field } = change
-  return (field === 'activityNum' || field === 'goodsNum') && growthOf(change) > 0 && isSpecial(line) && line.isLimit
+  return (
+    (field === 'activityNum' || field === 'goodsNum') &&
+    quantityDifference(change) > 0 &&
+    isSpecial(line) &&
+    line.isLimit
+  )
 }
 
-/** `left` is what he may have at the special price, with what he has: 0 any quantity, less than that none. */
-export const exceedsLimit = (change: AloneChange, left: number) =>
-  Number(left) !== 0 && Number(change.was.activityNum) + growthOf(change) > left
+/** `limit` is the most that the customer can have at the special price. 0: any quantity; below 0: none. */
+export const exceedsLimit = (change: AloneChange, limit: number) =>
+  Number(limit) !== 0 && Number(change.was.activityNum) + quantityDifference(change) > limit
 
-/** An activity that has ended sells no more, but what was bought in it can be taken back. */
+/** Whether the change belongs to an activity. After its end, the quantity can only be reduced. */
 export function isOfActivity(change: AloneChange) {
   const { line, field } = change
   const isPart = field === 'activityNum' || field === 'activityPrice' || field === 'goodsNum'
-  return isPart && line.isActivity && (line.isValid || growthOf(change) <= 0)
+  return isPart && line.isActivity && (line.isValid || quantityDifference(change) <= 0)
 }
 
-/** Whether all that is ordered of the unit has changed: the service parts it into normal and special itself. */
+/** Whether the change applies to the whole quantity: the service splits it into normal and special price itself. */
 export function isOfWhole(change: AloneChange) {
   const { line, field, move } = change
-  return field === 'goodsNum' && line.isActivity && (line.isValid || growthOf(change) > 0 || move === 'down')
+  return field === 'goodsNum' && line.isActivity && (line.isValid || quantityDifference(change) > 0 || move === 'down')
 }
 
-/** What the service is told: the quantity as it is to be, and what has changed. */
-export function tellChange(change: AloneChange, isActivity: boolean, isWhole: boolean) {
+/** The parameters that save a change: the new quantity and the difference. */
+export function toChangeParams(change: AloneChange, isActivity: boolean, isWhole: boolean) {
   const { goods, line, field, isPrice } = change
   const isGift = field === 'donateNum'
-  const growth = growthOf(change)
+  const growth = quantityDifference(change)
   const { goodsId, goodsUnit, isHave, isLimit, activityLimit, userLimit, userLimitWay } = line
   const { activityPrice, normalPrice, lessFlag, lessLimit, promotionId } = line
   return {

@@ -1,30 +1,30 @@
-/** How customers pay in standalone companies: the ways that the company offers, and the account that takes the money. */
+/** Payments by customers of standalone companies: the payment types, and the accounts that receive the money. */
 import { ref } from 'vue'
+import { request, requestList } from '@/service/ask'
 import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'
-import { ask, askList } from '@/utils/ask'
 
 export interface PaymentType {
   id: number
   receivePaymentName: string
-  /** 1 and 2 by a code, 3 from what the customer has paid in advance, 5 the usual one. */
+  /** 1 and 2: QR code, 3: the customer's prepaid balance, 5: the usual type. */
   payType: number
   showPage: string
   isShowOnlinePay: boolean
 }
 
-/** The ways to pay for an order. */
+/** The payment types for orders: those with 1 in `showPage`. */
 export async function paymentTypes(): Promise<PaymentType[]> {
   const { companyId, id: sysUserId } = userInfo()
-  const list = await askList<PaymentType>('getReceivePaymentTypeList', { companyId, sysUserId })
-  return list.filter((one) => String(one.showPage).split(',').includes('1'))
+  const list = await requestList<PaymentType>('getReceivePaymentTypeList', { companyId, sysUserId })
+  return list.filter((type) => String(type.showPage).split(',').includes('1'))
 }
 
 interface Account {
   id: number
   accountName: string
-  /** Takes what customers have paid in advance. */
+  /** The account for prepaid balances. */
   isMemberStoredDefault?: boolean
 }
 
@@ -33,37 +33,37 @@ interface Accounts {
   defaultMap?: { orderDefault?: number }
 }
 
-const readAccounts = () => ask<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
+const loadAccounts = () => request<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
 
-/** The account for orders. */
-export async function usualAccount(accounts = readAccounts()) {
+/** The default account for orders. */
+export async function findDefaultAccount(accounts = loadAccounts()) {
   const { list, defaultMap } = await accounts
   return list.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
 }
 
-/** The account that takes a payment: that for orders, until the user chooses another. */
+/** The account that receives a payment: the default one for orders, until the user selects another. */
 export function usePaymentAccount() {
   const account = ref<SearchInfo['paymentAccountInfo']>()
   let accounts: Promise<Accounts> | undefined
-  const read = () => {
-    accounts ??= readAccounts().catch((error) => {
+  const getAccounts = () => {
+    accounts ??= loadAccounts().catch((error) => {
       accounts = undefined
       throw error
     })
     return accounts
   }
-  async function known() {
-    const usual = account.value ?? (await usualAccount(read()))
-    account.value ??= usual
+  async function waitForAccount() {
+    const defaultAccount = account.value ?? (await findDefaultAccount(getAccounts()))
+    account.value ??= defaultAccount
   }
-  known().catch(() => {}) // asked again before a payment
+  waitForAccount().catch(() => {}) // retried before a payment
   const pick = usePicker()
   return {
     account,
-    /** Comes before a payment, which would go out without an account that is still on its way. */
-    known,
-    /** That for what customers have paid in advance. */
-    stored: async () => (await read()).list.filter((one) => one.isMemberStoredDefault).pop(),
+    /** Call before a payment: waits until the default account is loaded. */
+    known: waitForAccount,
+    /** Returns the account for prepaid balances. */
+    stored: async () => (await getAccounts()).list.filter((item) => item.isMemberStoredDefault).pop(),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })

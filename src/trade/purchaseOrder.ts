@@ -1,7 +1,8 @@
-/** A purchase, or what went back to a supplier, as the service tells it, for its picture and its receipt. */
+/** Loads purchases and returns to suppliers, and creates their pictures and receipts. */
+
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import { phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 import { printReceipt } from './printReceipt'
@@ -9,8 +10,8 @@ import { printReceipt } from './printReceipt'
 export interface PurchaseOrder {
   sheetNo: string
   remark: string
-  /** Connected companies call their supplier otherwise. */
   supplierName: string
+  /** The supplier's name in connected companies. */
   supName: string
   warehouseName: string
   purchaseName: string
@@ -23,22 +24,22 @@ export interface PurchaseOrder {
   /** In Chinese capital numerals. */
   totalAmountStr: string
   purchaseTotalNum: number
-  /** Of what went back. */
+  /** Only in returns. */
   refundPurchaseName?: string
   refundTotalNum: number
   lines: (DocumentLine & { imageUrl?: string; goodsImgUrl?: string })[]
 }
 
-/** What each kind of document calls the figures of a line, and what its receipt says. */
+/** The API of each kind of document, the fields of its lines, and the data of its receipt. */
 const kinds = {
   dock: {
     api: 'getPurchaseOrderDetailInfoDock',
-    figures: ['inQty', 'validPrice', 'unitNo'],
+    fields: ['inQty', 'validPrice', 'unitNo'],
     receipt: (order: PurchaseOrder) => ({ userName: order.supName, orderTime: '', totalAmt: order.totalAmount }),
   },
   alone: {
     api: 'getPurchaseOrderDetailInfoAlone',
-    figures: ['purchaseNum', 'purchasePrice', 'goodsUnit'],
+    fields: ['purchaseNum', 'purchasePrice', 'goodsUnit'],
     receipt: (order: PurchaseOrder) => ({
       userName: order.supplierName,
       orderTime: order.gmtPurchase,
@@ -47,7 +48,7 @@ const kinds = {
   },
   refund: {
     api: 'getRefundPurchaseOrderDetailInfoAlone',
-    figures: ['refundNum', 'refundPrice', 'goodsUnit'],
+    fields: ['refundNum', 'refundPrice', 'goodsUnit'],
     receipt: (order: PurchaseOrder) => ({
       userName: order.supplierName,
       orderTime: order.gmtRefund,
@@ -56,13 +57,13 @@ const kinds = {
   },
 } as const
 
-/** A purchase of either kind of company, or what a standalone one has sent back. */
+/** A purchase of a connected or standalone company, or a return by a standalone one. */
 export type PurchaseKind = keyof typeof kinds
 
 export async function readPurchase<Order extends PurchaseOrder>(kind: PurchaseKind, sheetNo: string): Promise<Order> {
-  const { api, figures } = kinds[kind]
-  const [num, price, unit] = figures
-  const { goodsInfoList, ...order } = await ask(api, { companyId: userInfo().companyId, sheetNo })
+  const { api, fields } = kinds[kind]
+  const [num, price, unit] = fields
+  const { goodsInfoList, ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
   const lines = goodsInfoList.map((line: Data) => ({
     ...line,
     num: line[num],
@@ -78,7 +79,7 @@ export function printPurchase(kind: PurchaseKind, order: PurchaseOrder) {
   printReceipt({ type: 5, sheetNo, remark, totalNum: lines.length, ...kinds[kind].receipt(order) }, lines)
 }
 
-/** The order that a standalone company sends to the supplier. */
+/** The purchase order that a standalone company sends to the supplier. */
 export function purchasePicture(order: PurchaseOrder, showsPrices?: boolean): OrderPicture {
   const { sheetNo, purchaseAmount, totalAmountStr } = order
   return {
@@ -103,22 +104,22 @@ export function purchasePicture(order: PurchaseOrder, showsPrices?: boolean): Or
   }
 }
 
-/** What a standalone company sends along with the goods that go back. */
+/** The return note that a standalone company sends along with the goods. */
 export function purchaseReturnPicture(order: PurchaseOrder, showsPrices?: boolean): OrderPicture {
   const { sheetNo, totalAmount, totalAmountStr } = order
   const remark = `备注:${order.remark ?? ''}`
-  const hasRoom = remark.length <= 15
+  const isShort = remark.length <= 15
   return {
     sheetNo,
     title: `【${userInfo().companyName}】采购退货单`,
     head: [
       [phrase`供应商:${order.supplierName}`, `操作人:${order.refundPurchaseName ?? ''}`, `采购单号:${sheetNo}`],
-      [`退货时间:${order.gmtRefund ?? ''}`, hasRoom ? remark : undefined],
+      [`退货时间:${order.gmtRefund ?? ''}`, isShort ? remark : undefined],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
     lines: order.lines,
     total: showsPrices ? { words: totalAmountStr, amount: totalAmount } : undefined,
     totalNum: order.refundTotalNum,
-    notes: hasRoom ? [] : remark.match(/.{1,60}/g)!, // below the table it can be read
+    notes: isShort ? [] : remark.match(/.{1,60}/g)!, // a long remark is shown below the table
   }
 }

@@ -1,4 +1,4 @@
-/** The three steps of an order quantity under the goods' rule. They change the line that they are given. */
+/** Order quantities, which follow the order rule of the goods, and stock as text. The functions modify the line. */
 import { phrase } from '@/utils/util'
 
 export interface OrderRule {
@@ -8,45 +8,45 @@ export interface OrderRule {
 }
 
 export interface GoodsPackLine extends OrderRule {
-  /** Smallest units in this one: connected goods name it `packNum`, standalone goods `unitFactor`. */
+  /** How many smallest units this one contains: `packNum` in connected companies, `unitFactor` in standalone ones. */
   packNum?: number
   unitFactor?: number
 }
 
 type Line<F extends string> = GoodsPackLine & { [field in F]?: number | string }
 
-/** The goods' rule counts in smallest units, the line's in its own. */
-function takeRule(line: GoodsPackLine, rule?: OrderRule) {
+/** Copies the rule of the goods, which counts in the smallest unit, to the line, which counts in its own unit. */
+function applyRule(line: GoodsPackLine, rule?: OrderRule) {
   if (!rule?.lessFlag) return
   line.lessFlag = rule.lessFlag
   line.lessLimit = Math.ceil((rule.lessLimit ?? 0) / (line.packNum || line.unitFactor || 1))
 }
 
 export function addBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: OrderRule, field = 'goodsNum' as F) {
-  takeRule(line, rule)
+  applyRule(line, rule)
   const { lessFlag, lessLimit = 0 } = line
   const quantity = Number(line[field] ?? 0)
   let next = quantity + 1
   if (lessFlag === 2) next = quantity + (lessLimit || 1)
   if (lessFlag === 3 && quantity < lessLimit) next = lessLimit
-  Object.assign(line, { [field]: exact(next) })
+  Object.assign(line, { [field]: roundQuantity(next) })
 }
 
 export function subBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: OrderRule, field = 'goodsNum' as F) {
-  takeRule(line, rule)
+  applyRule(line, rule)
   const quantity = Number(line[field] ?? 0)
   if (line.lessFlag === 2) line.lessLimit ||= 1
   const { lessFlag, lessLimit = 0 } = line
   let next = quantity >= 1 ? quantity - 1 : lessFlag === 1 ? 0 : quantity
   if (lessFlag === 2) next = quantity >= lessLimit ? quantity - lessLimit : 0
   if (lessFlag === 3) next = quantity > lessLimit ? quantity - 1 : 0
-  next = exact(next)
+  next = roundQuantity(next)
   Object.assign(line, { [field]: /\.\d$/.test(String(next)) ? next.toFixed(2) : next })
 }
 
-/** Brings a typed quantity to the next one that the rule allows. */
+/** Raises a typed quantity to the next one that the rule allows. */
 export function changeBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?: OrderRule, field = 'goodsNum' as F) {
-  takeRule(line, rule)
+  applyRule(line, rule)
   const { lessFlag, lessLimit = 0 } = line
   const quantity = Number(line[field] ?? 0)
   if (lessFlag === 2) {
@@ -57,22 +57,22 @@ export function changeBuyNum<F extends string = 'goodsNum'>(line: Line<F>, rule?
   if (lessFlag === 3 && !(quantity > lessLimit)) Object.assign(line, { [field]: lessLimit })
 }
 
-/** How the user changes a quantity: by "+", by "-", or by typing it. */
+/** How the user changes a quantity: with "+", with "-" or by typing. */
 export type Move = 'up' | 'down' | 'typed'
 
 export const moveBuyNum = { up: addBuyNum, down: subBuyNum, typed: changeBuyNum }
 
-/** Quantities have three decimals at most; sums and differences of them are to have no more. */
-export const exact = (quantity: number) => Number(quantity.toFixed(3))
+/** Rounds to three decimals, the most that quantities have. This removes floating-point errors. */
+export const roundQuantity = (quantity: number) => Number(quantity.toFixed(3))
 
-/** The same for a quantity that follows no rule, such as that of a gift. */
+/** Applies "+" or "-" to a quantity without an order rule, such as that of a free gift. */
 export function moveByOne<Line extends object>({ line, field, move }: { line: Line; field: keyof Line; move: Move }) {
   if (move === 'typed') return
   const next = Number(line[field]) + (move === 'up' ? 1 : -1)
-  Object.assign(line, { [field]: exact(Math.max(next, 0)) })
+  Object.assign(line, { [field]: roundQuantity(Math.max(next, 0)) })
 }
 
-/** The names of the largest and the smallest unit of goods, and how many of the second the first holds. */
+/** The largest and the smallest unit of the goods. The largest contains `maxPackNum` of the smallest. */
 export interface Packed {
   maxUnit: string
   maxPackNum: number
@@ -81,7 +81,7 @@ export interface Packed {
 
 export const soldOut = '暂无库存'
 
-/** A stock of smallest units as the user reads it. */
+/** The stock as text. `stock` counts in the smallest unit. */
 export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packed) {
   if (!(stock > 0)) return soldOut
   const size = maxPackNum || 1
@@ -89,5 +89,5 @@ export function stockText(stock: number, { maxUnit, maxPackNum, minUnit }: Packe
   return phrase`库存:${Math.floor(stock / size)}${maxUnit}${rest > 0 ? phrase`余${rest}${minUnit}` : ''}`
 }
 
-/** How many units of a size a stock of smallest units makes, with two decimals. */
+/** Converts a stock from the smallest unit to one that contains `size` of them, with two decimals. */
 export const unitsIn = (stock: number | undefined, size: number) => Number(((stock ?? 0) / (size || 1)).toFixed(2))

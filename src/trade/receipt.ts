@@ -1,4 +1,4 @@
-/** Receipts as a printer of 58 mm paper takes them: text in GBK between commands. */
+/** Receipts for printers with 58 mm paper: GBK text with printer commands. */
 import { encodeGbk } from './gbk'
 
 export interface DocumentJob {
@@ -17,13 +17,13 @@ export interface DocumentJob {
     goodsName: string
     barcode: string
     goodsPrice: number
-    /** With its unit. */
+    /** With the unit. */
     goodsNum: string
     subAmt: number | string
   }[]
 }
 
-/** What a salesman hands over at the end of a shift. */
+/** The report of a salesman at the end of a shift. */
 export interface ShiftJob {
   type: 2
   ondutySheetNo: string
@@ -46,17 +46,17 @@ export type PrintJob = DocumentJob | ShiftJob
 const reset = '\x1b@'
 const bold = '\x1bE\x01'
 const light = '\x1bE\x00'
-/** Centred and twice as large, for the title; then left and plain again. */
+/** For the title: centred, bold and twice as large. `plain` resets it. */
 const large = `\x1ba\x01\x1d!\x11${bold}`
 const plain = `\x1ba\x00\x1d!\x00${light}`
 const separator = '-'.repeat(32)
 
-/** Nothing that the values hold may act as a command; a missing one prints as nothing. */
+/** Removes control characters from the values: the printer would run them as commands. Missing values are left out. */
 const line = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => String(value ?? '').replace(/\p{Cc}/gu, '')))
 
-/** The lines of several things, with an empty one between two things. */
-const parted = (things: string[][]) => things.flatMap((lines, index) => (index ? ['', ...lines] : lines))
+/** Joins groups of lines, with an empty line between two groups. */
+const joinGroups = (groups: string[][]) => groups.flatMap((lines, index) => (index ? ['', ...lines] : lines))
 
 const titles = { 1: '订货单', 3: '批发单', 4: '退货单', 5: '采购单' }
 
@@ -69,7 +69,7 @@ const documentLines = (job: DocumentJob) => [
   separator,
   `${bold}商品名称  单价   数量   小计金额`,
   separator + light,
-  ...parted(
+  ...joinGroups(
     job.orderDetail.map((goods) => [
       line`${goods.goodsName}(${goods.barcode})`,
       line`        ${goods.goodsPrice}   ${goods.goodsNum}   ${goods.subAmt}`,
@@ -93,10 +93,10 @@ const shiftLines = (job: ShiftJob) => [
   separator,
   `${bold}客户名称  开单数   开单金额   欠款金额   结算状态`,
   separator + light,
-  ...parted(
+  ...joinGroups(
     (job.custOrderInfoList ?? []).map((customer) => [
       line`${customer.custName}`,
-      // Nobody counts the orders, so their column stays empty.
+      // The service doesn't send the number of orders, so that column stays empty.
       line`               ${customer.custAllAmount}   ${customer.custAllLeftAmount}   ${customer.payStatus}`,
     ]),
   ),
@@ -111,7 +111,7 @@ const shiftLines = (job: ShiftJob) => [
   separator,
 ]
 
-/** Empty for a job of an unknown type. */
+/** Returns an empty array for an unknown type of job. */
 export function receiptOf(job: PrintJob) {
   if (job.type !== 2 && !titles[job.type]) return new Uint8Array()
   const lines = job.type === 2 ? shiftLines(job) : documentLines(job)

@@ -1,8 +1,9 @@
-/** A refund order as the service tells it, for its receipt. */
+/** Loads refund orders and prints their receipts. */
+
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
 import { costOf } from '@/utils/money'
-import type { Data } from '@/utils/request'
 import type { DocumentLine } from './orderPicture'
 import { printReceipt } from './printReceipt'
 
@@ -12,9 +13,9 @@ export interface RefundOrder {
   gmtRefund: string
   remark: string
   amount: number
-  /** Kinds of goods. */
+  /** Number of different goods. */
   goodsCount?: number
-  /** What the receipt gives as its quantity. */
+  /** The quantity on the receipt. */
   totalNum: number
   lines: (DocumentLine & { imageUrl?: string })[]
 }
@@ -23,8 +24,8 @@ export async function readRefundOrder<Order extends RefundOrder>(mode: Mode, ref
   const { companyId } = userInfo()
   const isDock = mode === 'dock'
   const order = isDock
-    ? await ask('getRefundOrderDetailInfoDock', { companyId, sheetNo: refundNo })
-    : await ask('getRefundOrderDetailInfoAlone', { companyId, refundOrderNo: refundNo })
+    ? await request('getRefundOrderDetailInfoDock', { companyId, sheetNo: refundNo })
+    : await request('getRefundOrderDetailInfoAlone', { companyId, refundOrderNo: refundNo })
   const lines: DocumentLine[] = order.goodsInfoList.map((line: Data) => {
     const { realNum: num, refundPrice: price } = line
     return {

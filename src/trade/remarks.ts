@@ -1,9 +1,9 @@
 import { showSuccessToast } from 'vant'
+import { request, requestReply, whileLoading } from '@/service/ask'
+import { askRemark } from '@/shell/submitPop'
 import type { Mode } from '@/store/user'
-import { ask, askReply, whileLoading } from '@/utils/ask'
-import { askRemark } from '@/utils/submitPop'
 
-/** A flow's way to the remarks that the service keeps on goods, for each customer or supplier and warehouse. */
+/** Loads and saves the remarks on goods. The service stores them for each customer or supplier and warehouse. */
 export type Remarks = ReturnType<typeof remarksOf>
 
 const apis = {
@@ -11,35 +11,41 @@ const apis = {
   alone: ['getGoodsRemarkInfoAlone', 'addGoodsRemarkAlone'],
 } as const
 
-/** `type`: 1 sales order, 2 sales return, 3 purchase and stock-in, 4 purchase return. `key`: company, partner (`userId`) and warehouse. */
+/**
+ * `type`: 1 sales order, 2 sales return, 3 purchase and stock-in, 4 purchase return. `key`: company, partner (`userId`)
+ * and warehouse.
+ */
 export function remarksOf(mode: Mode, type: 1 | 2 | 3 | 4, key: () => Record<string, unknown>) {
-  const [reading, saving] = apis[mode]
+  const [loadApi, saveApi] = apis[mode]
   return {
-    read: (goodsId: number) => ask<string>(reading, { ...key(), goodsId, type }),
-    save: (goodsId: number, remark: string) => askReply(saving, { ...key(), goodsId, remark, type }),
+    read: (goodsId: number) => request<string>(loadApi, { ...key(), goodsId, type }),
+    save: (goodsId: number, remark: string) => requestReply(saveApi, { ...key(), goodsId, remark, type }),
   }
 }
 
-interface Remarked {
+interface GoodsWithRemark {
   goodsId: number
   goodsRemark?: string
 }
 
-export async function saveRemark(remarks: Remarks, goods: Remarked, remark: string) {
+export async function saveRemark(remarks: Remarks, goods: GoodsWithRemark, remark: string) {
   const { msg } = await remarks.save(goods.goodsId, remark)
   goods.goodsRemark = remark
   showSuccessToast(msg)
 }
 
-/** Asks for the remark on goods. An emptied box clears it, or with `keeps` leaves it as it was. `inTurn` is that of the cart. */
-export async function annotate(
+/**
+ * Opens a dialog for the remark on goods. An emptied input deletes the remark, or with `keepsIfEmpty` leaves it
+ * unchanged. `inTurn` is that of the cart.
+ */
+export async function editRemark(
   remarks: Remarks,
-  goods: Remarked,
+  goods: GoodsWithRemark,
   inTurn: (save: () => Promise<void>) => Promise<unknown>,
-  keeps = false,
+  keepsIfEmpty = false,
 ) {
-  const known = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
-  const old = (await whileLoading('加载中...', known)) ?? ''
-  const typed = await askRemark(old)
-  if (typed !== undefined) await inTurn(() => saveRemark(remarks, goods, typed || (keeps ? old : '')))
+  const loading = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
+  const saved = (await whileLoading('加载中...', loading)) ?? ''
+  const typed = await askRemark(saved)
+  if (typed !== undefined) await inTurn(() => saveRemark(remarks, goods, typed || (keepsIfEmpty ? saved : '')))
 }

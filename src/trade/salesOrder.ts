@@ -1,8 +1,9 @@
-/** A sales order as the service tells it, for its picture and its receipt. */
+/** Loads sales orders for their details, pictures and receipts. */
+
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { computedDamageNoteCompanyId } from '@/store/companySwitches'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import { isEmpty, phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 
@@ -13,7 +14,7 @@ export interface SalesOrder {
   userPhone: string
   userAddr: string
   saleMan: string
-  /** When it was placed: each kind of company has one of them. */
+  /** Time of the order: `gmtOrder` or `gmtCreate`, depending on the kind of company. */
   gmtOrder: string
   gmtCreate: string
   remark: string
@@ -25,16 +26,16 @@ export interface SalesOrder {
   lines: DocumentLine[]
 }
 
-/** What a line's quantity, price and amount are called. */
-const names = {
+/** The fields of a line with quantity, price and amount. */
+const fields = {
   dock: ['realNum', 'realPrice', 'realAmt'],
   alone: ['goodsNum', 'goodsPrice', 'goodsAmt'],
 } as const
 
 export async function readSalesOrder<Order extends SalesOrder>(mode: Mode, sheetNo: string): Promise<Order> {
-  const [num, price, amount] = names[mode]
+  const [num, price, amount] = fields[mode]
   const api = mode === 'dock' ? 'getOrderDetailInfoDock' : 'getOrderDetailInfoAlone'
-  const { goodsInfoList, ...order } = await ask(api, { companyId: userInfo().companyId, sheetNo })
+  const { goodsInfoList, ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
   const lines = goodsInfoList.map((line: Data) => ({
     ...line,
     num: line[num],
@@ -44,7 +45,7 @@ export async function readSalesOrder<Order extends SalesOrder>(mode: Mode, sheet
   return { ...order, lines }
 }
 
-/** The form on which the customer confirms that he has got the goods. */
+/** The form on which the customer confirms the receipt of the goods. */
 export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean): OrderPicture {
   const { sheetNo, payAmount, totalAmountStr } = order
   const address = order.userAddr ?? ''

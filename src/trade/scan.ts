@@ -1,36 +1,36 @@
-/** Goods that are scanned into a cart. */
+/** Adds scanned goods to a cart. */
 import { showSuccessToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
 import { scanCode } from '@/platform/scan'
-import { Refusal, rowsOf, useAction } from '@/utils/ask'
-import type { Data } from '@/utils/request'
+import { rowsOf, ServiceError, useAction } from '@/service/ask'
+import type { Data } from '@/service/request'
 import type { Cart, CartGoods, CartRow } from './cart'
-import { showHeld } from './chooser'
+import { copyCartLines } from './chooser'
 
-/** One of several goods with the same code, in the unit that the user wants. */
+/** One of several goods with the same barcode, and its selected unit. */
 interface Choice<Goods, Line> {
   goods: Goods
   row: CartRow<Line>
 }
 
-/** `checked` as in useParties: it waits until the cart is the one that will be used. */
+/** `checked` is that of `useParties`. */
 export function useScan<Goods extends CartGoods, Line extends object>(
   cart: Ref<Cart<Goods, Line>>,
   checked: () => Promise<boolean>,
 ) {
   const choices = shallowRef<Choice<Goods, Line>[]>([])
   const isChoosing = ref(false)
-  watch(cart, () => (isChoosing.value = false)) // the quantities are those of the other cart
+  watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
 
-  /** Goods that share a code come like those in the catalogue, at its prices. */
-  async function offer(found: Data[]) {
+  /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
+  async function showChoices(items: Data[]) {
     const { flow, key, lines } = cart.value
-    const all = found.map((one) => reactive(flow.goodsOf!(one)) as Goods)
-    showHeld(flow, all, rowsOf(await flow.page(key)))
-    if (lines !== cart.value.lines) return // nobody chooses for another customer
-    choices.value = all.map((goods, index) => {
+    const matches = items.map((item) => reactive(flow.goodsOf!(item)) as Goods)
+    copyCartLines(flow, matches, rowsOf(await flow.page(key)))
+    if (lines !== cart.value.lines) return // the user has chosen another customer or warehouse
+    choices.value = matches.map((goods, index) => {
       const units = flow.units(goods)
-      const row = units.find(({ id }) => String(id) === String(found[index].packId)) ?? units[0]
+      const row = units.find(({ id }) => String(id) === String(items[index].packId)) ?? units[0]
       return reactive({ goods, row }) as Choice<Goods, Line>
     })
     isChoosing.value = true
@@ -39,7 +39,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
   return reactive({
     choices,
     isChoosing,
-    /** `@click` of a button. */
+    /** Click handler of the scan button. */
     async start({ target }: Event) {
       const code = await scanCode()
       if (!code || !(await checked())) return
@@ -48,17 +48,17 @@ export function useScan<Goods extends CartGoods, Line extends object>(
         try {
           const { msg } = await flow.scan!({ ...key, barcode: code.text })
           showSuccessToast(msg)
-          lines.forget()
+          lines.invalidate()
         } catch (error) {
-          if (!(error instanceof Refusal && error.status === 300)) throw error
-          if (lines === cart.value.lines) await offer(error.data)
+          if (!(error instanceof ServiceError && error.status === 300)) throw error
+          if (lines === cart.value.lines) await showChoices(error.data)
         }
       })
       if (!isDone || isChoosing.value) return
-      void list.pull()
+      void list.pullToRefresh()
       ;(target as Element).closest('.screen')?.scrollTo(0, 0)
     },
-    /** One more of the chosen goods. */
+    /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
       if (cart.value.lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
     }),

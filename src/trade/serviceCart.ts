@@ -1,107 +1,107 @@
 /**
- * The carts that the service keeps: one object for each, shared by all screens that show it, fill it or make an order of it.
- * Changes go out one after another. Whoever reads a cart waits for them, and what comes for one can't reach another.
+ * The state of the carts that the service stores. All screens that show a cart, fill it or submit it share one object.
+ * It sends changes one after another and knows which loaded data is stale.
  */
 import { ref } from 'vue'
-import { joined } from '@/utils/util'
+import { shareRunning } from '@/utils/util'
 
 export interface Totals {
   totalAmount: number | string
   totalNum: number | string
   typeCount: number
-  /** The decimals of the cart's quantities, as a mode of changeNum. */
+  /** The decimals of the quantities, as a mode of `changeNum`. */
   commodityUnit?: number
 }
 
-export function createCart() {
-  /** Another one with every change: whoever has read the cart before shows old figures. */
+export function createServiceCart() {
+  /** Incremented by every change. Data loaded with an earlier version is stale. */
   const version = ref(0)
   const totals = ref<Totals>()
+  /** Undefined until the first response. */
   const decimals = ref<number>()
-  let counted = -1 // the version that the totals are of
-  let underWay = 0
-  let last: Promise<unknown> = Promise.resolve()
-  let failed = Number.NEGATIVE_INFINITY
+  let totalsVersion = -1
+  let pendingChanges = 0
+  let lastChange: Promise<unknown> = Promise.resolve()
+  let lastFailure = Number.NEGATIVE_INFINITY
 
-  const idle = async () => {
-    while (underWay) await last
+  const whenIdle = async () => {
+    while (pendingChanges) await lastChange
   }
 
-  /** Asks at once what it holds. The answer is sure when no change can be missing in it. */
-  async function look<T>(ask: () => Promise<T>) {
-    const before = version.value
-    const isIdle = !underWay
-    const found = await ask()
-    return { found, isSure: isIdle && before === version.value }
+  /** Loads cart data immediately. `isCurrent` is false if the response may lack some changes. */
+  async function loadNow<T>(load: () => Promise<T>) {
+    const startVersion = version.value
+    const wasIdle = !pendingChanges
+    const data = await load()
+    return { data, isCurrent: wasIdle && startVersion === version.value }
   }
 
-  /** Asks what it holds after every change, also one that comes meanwhile. Not to be awaited within a change. */
-  async function read<T>(ask: () => Promise<T>): Promise<T> {
-    await idle()
-    const { found, isSure } = await look(ask)
-    return isSure ? found : read(ask)
+  /** Loads cart data that contains all changes. Never await this within a change: it waits for all of them. */
+  async function loadWhenSaved<T>(load: () => Promise<T>): Promise<T> {
+    await whenIdle()
+    const { data, isCurrent } = await loadNow(load)
+    return isCurrent ? data : loadWhenSaved(load)
   }
 
-  /** Takes the totals that come with an answer. Of an empty cart nothing may come. */
-  function takeTotals<T extends Totals & { list?: unknown[] }>(found: T) {
-    const { totalAmount, totalNum, typeCount, list, commodityUnit } = found ?? {}
-    // The pages of a cart tell its decimals: there are none if they don't. Sums may say nothing of them.
+  /** Stores the totals of a response and returns the response. It may be null if the cart is empty. */
+  function setTotals<T extends Totals & { list?: unknown[] }>(response: T) {
+    const { totalAmount, totalNum, typeCount, list, commodityUnit } = response ?? {}
+    // A cart page without decimals means whole numbers (mode 1). A response with totals only may leave them out.
     decimals.value = commodityUnit ?? decimals.value ?? (list ? 1 : undefined)
     totals.value = {
       totalAmount: totalAmount ?? 0,
       totalNum: totalNum ?? 0,
       typeCount: Number(typeCount ?? list?.length ?? 0),
     }
-    counted = underWay ? -1 : version.value
-    return found
+    totalsVersion = pendingChanges ? -1 : version.value
+    return response
   }
 
-  const recount = joined(async (ask: () => Promise<Totals>) => takeTotals(await read(ask)))
+  const reloadTotals = shareRunning(async (load: () => Promise<Totals>) => setTotals(await loadWhenSaved(load)))
 
   return {
     version,
     totals,
-    /** Unknown until the first answer. */
     decimals,
-    idle,
-    look,
-    read,
-    takeTotals,
-    /** What it comes to now. `ask` is needed only if nobody has asked since the last change. */
-    async sum(ask: () => Promise<Totals>): Promise<Totals> {
-      if (counted !== version.value) await recount(ask)
+    whenIdle,
+    loadNow,
+    loadWhenSaved,
+    setTotals,
+    /** Returns the current totals. Calls `load` only if the cart has changed since the last ones. */
+    async loadTotals(load: () => Promise<Totals>): Promise<Totals> {
+      if (totalsVersion !== version.value) await reloadTotals(load)
       return totals.value!
     },
-    /** Nobody knows any more what it holds. */
-    forget: () => void version.value++,
-    /** Does some work on it after all that was begun before, at once if there is none. Gives what went wrong. */
-    change(work: () => Promise<void>): Promise<unknown> {
+    /** Marks everything loaded from the cart as stale. */
+    invalidate: () => void version.value++,
+    /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
+    enqueue(change: () => Promise<void>): Promise<unknown> {
       version.value++
-      const done = underWay++ ? last.then(work) : work()
-      last = done
+      const done = pendingChanges++ ? lastChange.then(change) : change()
+      lastChange = done
         .then(
           () => undefined,
           (error) => {
-            failed = performance.now()
+            lastFailure = performance.now()
             return error
           },
         )
-        .finally(() => underWay--)
-      return last
+        .finally(() => pendingChanges--)
+      return lastChange
     },
-    /** Waits for the changes under way. False: the user has just read that one failed, and may not know yet. */
-    async settled() {
-      await idle()
-      return performance.now() - failed > 300
+    /** Waits for pending changes. Returns false if one has just failed: the user has to see the error first. */
+    async waitUntilSaved() {
+      await whenIdle()
+      return performance.now() - lastFailure > 300
     },
   }
 }
 
-const carts = new Map<string, ReturnType<typeof createCart>>()
+const carts = new Map<string, ReturnType<typeof createServiceCart>>()
 
-/** `kind` parts the carts that different kinds of order have for the same customer or supplier. */
-export function cartOf(kind: string, key: object) {
-  const name = JSON.stringify([kind, key])
-  if (!carts.has(name)) carts.set(name, createCart())
-  return carts.get(name)!
+/** Returns the shared cart object. A customer or supplier has a cart for each `kind` of order. */
+export function getServiceCart(kind: string, key: object) {
+  const id = JSON.stringify([kind, key])
+  if (!carts.has(id)) carts.set(id, createServiceCart())
+  return carts.get(id)!
 }

@@ -1,11 +1,12 @@
-/** Stock-in orders: goods that have come into a warehouse of a standalone company, or are about to. */
+/** Stock-in orders of standalone companies: goods that arrive in a warehouse. */
+
+import { request } from '@/service/ask'
 import { computedLimitCompanyId } from '@/store/companySwitches'
 import type { EditedStockIn } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
 import type { Status } from './documents'
 
-/** Why goods come in. Some companies have a name of their own for the last reason. */
+/** Reasons for a stock-in order. Some companies use another name for the last one. */
 export const stockInTypes = (): Record<number, string> => ({
   1: '采购入库',
   2: '退货入库',
@@ -24,7 +25,7 @@ export interface StockInOrder extends EditedStockIn {
   id: number
   sheetNo: string
   sheetStatus: number
-  /** The purchase that it belongs to. */
+  /** Number of the purchase. */
   associatedNo?: string
   gmtInWarehouse: string
   allInNum: number | string
@@ -37,7 +38,7 @@ export interface StockInOrder extends EditedStockIn {
     inNum: number | string
     inWarehousePrice?: number | string
     goodsUnit: string
-    /** What else there is to say about the quantity. */
+    /** Additional text for the quantity. */
     mediumStr?: string
     unitFactor: number
     subAmount?: number | string
@@ -45,4 +46,4 @@ export interface StockInOrder extends EditedStockIn {
 }
 
 export const readStockIn = (sheetNo: string) =>
-  ask<StockInOrder>('getInWarehouseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
+  request<StockInOrder>('getInWarehouseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })

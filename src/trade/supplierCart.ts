@@ -1,21 +1,21 @@
-/** The carts of a standalone company for its suppliers: what it buys, sends back or takes into stock. */
+/** Carts of standalone companies for purchases, returns to suppliers and stock-in orders. */
 import { computed, type Ref } from 'vue'
+import { request } from '@/service/ask'
+import type { ApiName } from '@/service/serverice'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import { ask } from '@/utils/ask'
 import { costOf } from '@/utils/money'
-import type { ApiName } from '@/utils/serverice'
 import { modeOf } from '@/utils/typed'
 import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
 import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
 import type { ChooserFlow } from './chooser'
-import { exact, moveByOne } from './quantity'
+import { moveByOne, roundQuantity } from './quantity'
 import { remarksOf } from './remarks'
 import { inCart, linesOf, unitOf } from './units'
 
-/** Whether a unit costs more than the last time. */
-export const isDear = ({ goodsPrice, configOriginalInPrice }: SupplierLine) =>
+/** Whether the price is higher than that of the last purchase. */
+export const isPriceIncreased = ({ goodsPrice, configOriginalInPrice }: SupplierLine) =>
   Number(goodsPrice) > Number(configOriginalInPrice ?? Number.POSITIVE_INFINITY)
 
 const unitsOf = (goods: SupplierGoods) =>
@@ -29,10 +29,13 @@ const unitsOf = (goods: SupplierGoods) =>
     }),
   )
 
-/** Of a cart for goods that come in: some companies want to see prices that have risen. */
+/** For carts of incoming goods: highlights increased prices if the company has configured this. */
 export const marksPrices: Pick<CartFlow<SupplierGoods, SupplierLine>, 'units' | 'mayPrice'> = {
   units: (goods) =>
-    unitsOf(goods).map((row) => ({ ...row, isDear: store.companyConfig.isPurchaseSetLastInPrice && isDear(row.line) })),
+    unitsOf(goods).map((row) => ({
+      ...row,
+      isPriceIncreased: store.companyConfig.isPurchaseSetLastInPrice && isPriceIncreased(row.line),
+    })),
   async mayPrice() {
     getCompanyConfiguration().catch(() => {})
     return true
@@ -53,10 +56,10 @@ export const supplierCart = (
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   kind: apis.write,
   key,
-  page: async (params) => (await ask(apis.page, params, { errAlert: false })) ?? { list: [] }, // nothing stands for an empty cart
-  totals: (params) => ask(apis.totals, params),
+  page: async (params) => (await request(apis.page, params, { errAlert: false })) ?? { list: [] }, // null means an empty cart
+  totals: (params) => request(apis.totals, params),
   async remove(params) {
-    await ask(apis.remove, params)
+    await request(apis.remove, params)
     return '刪除成功！'
   },
   remarks: remarksOf('alone', remarkType, () => {
@@ -71,34 +74,34 @@ export const supplierCart = (
   check: checkDown,
   write({ line, isPrice }) {
     const { number, goodsPrice, goodsId, packId, goodsUnit, isSpecification } = line
-    if (isPrice && !(Number(number) > 0)) return // the price waits for a quantity
+    if (isPrice && !(Number(number) > 0)) return // sent later, together with the quantity
     return [apis.write, { number, goodsPrice, goodsId, packId, goodsUnit: goodsUnit || unitOf(line), isSpecification }]
   },
 })
 
-/** What an order under edit comes to. Units count as kinds. */
+/** Totals of an order that is being edited. `typeCount` counts the units, not the goods. */
 export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
-  const held = editList.flatMap(linesOf).filter(({ number }) => Number(number) > 0)
+  const lines = editList.flatMap(linesOf).filter(({ number }) => Number(number) > 0)
   return {
-    totalAmount: costOf(held.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
-    totalNum: exact(held.reduce((sum, { number }) => sum + Number(number), 0)),
-    typeCount: held.length,
-    commodityUnit: modeOf(...held.map(({ number }) => number)),
+    totalAmount: costOf(lines.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
+    totalNum: roundQuantity(lines.reduce((sum, { number }) => sum + Number(number), 0)),
+    typeCount: lines.length,
+    commodityUnit: modeOf(...lines.map(({ number }) => number)),
   }
 }
 
-/** What the settlement of an order under edit shows as its remark, and keeps with it. */
+/** The remark of an order that is being edited, for a `v-model`. */
 export const remarkOf = (order: Ref<EditedPurchase>) =>
   computed({
     get: () => order.value.remark ?? '',
     set: (remark) => Object.assign(order.value, { remark }),
   })
 
-/** Goods of which an order under edit wants none any more are out of it. */
-export const heldIn = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
+/** The goods of an order that is being edited, without those whose quantities are all 0. */
+export const withoutEmptyGoods = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
   editList.filter((goods) => linesOf(goods).some(({ number }) => Number(number) > 0))
 
-/** The goods of an order under edit, as a cart that lives on the phone. Prices stand, and an emptied quantity is none. */
+/** An order that is being edited, as a cart on the phone. Prices can't be changed; an emptied quantity counts as 0. */
 export const editedCart = (
   flow: CartFlow<SupplierGoods, SupplierLine>,
   order: Ref<Pick<EditedPurchase, 'editList'>>,
@@ -107,7 +110,10 @@ export const editedCart = (
   kind: undefined,
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
-    return { list: heldIn(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize), ...totalsOf(order.value) }
+    return {
+      list: withoutEmptyGoods(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize),
+      ...totalsOf(order.value),
+    }
   },
   totals: async () => totalsOf(order.value),
   async remove({ goodsId }) {
@@ -121,7 +127,7 @@ export const editedCart = (
   write: undefined,
 })
 
-/** Goods that a supplier offers. */
+/** Goods in the goods chooser. */
 export interface OfferedGoods extends SupplierGoods {
   goodsUnit: string
   goodsPrice: number | string
@@ -131,28 +137,29 @@ export interface OfferedGoods extends SupplierGoods {
   allGoodsVirStock?: number
 }
 
-interface FoundLine extends SupplierLine {
+interface ServiceLine extends SupplierLine {
   specificationId?: number
   purchaseNum?: number
   goodsNum?: number
 }
 
-interface Found extends OfferedGoods {
+interface ServiceGoods extends OfferedGoods {
   goodsImgUrl?: string
-  goodsPackInfoList?: FoundLine[]
-  goodsSpecificationInfoList?: FoundLine[]
+  goodsPackInfoList?: ServiceLine[]
+  goodsSpecificationInfoList?: ServiceLine[]
 }
 
-/** Offered goods in the form that they have in a cart. `count` names how many of a unit the cart holds. */
-export const offered = (count: 'purchaseNum' | 'goodsNum') => (found: Found) =>
-  inCart(found, ({ specificationId, ...line }: FoundLine, packId) => ({
+/** Converts goods from the service to cart goods. `count` is the field with the quantity in the cart. */
+export const toSupplierGoods = (count: 'purchaseNum' | 'goodsNum') => (goods: ServiceGoods) =>
+  inCart(goods, ({ specificationId, ...line }: ServiceLine, packId) => ({
     ...line,
-    goodsId: found.goodsId,
+    goodsId: goods.goodsId,
     packId,
     number: line[count] ?? line.number ?? 0,
   }))
 
-export const offers = (
+/** The goods chooser for a cart. */
+export const toChooserFlow = (
   cart: CartFlow<SupplierGoods, SupplierLine>,
 ): Omit<ChooserFlow<OfferedGoods, SupplierLine>, 'find'> => ({
   ...cart,
@@ -167,13 +174,13 @@ export const offers = (
   mark: ({ isShelve }) => (isShelve === false ? '下架' : undefined),
 })
 
-/** An order under edit, to which goods are added. All their units come into it, those that nobody wants with none. */
+/** For adding goods to an order that is being edited. All units of the goods are added, even those with quantity 0. */
 export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
   offer: ChooserFlow<OfferedGoods, SupplierLine>,
 ): OpenOrder<OfferedGoods, SupplierLine> => ({
-  offer: { ...offer, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
-  held: () =>
+  chooserFlow: { ...offer, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
+  getLines: () =>
     order.value.editList
       .flatMap(linesOf)
       .filter(({ number }) => Number(number) > 0)

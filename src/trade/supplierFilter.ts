@@ -3,14 +3,14 @@ import { pickers, usePicker } from '@/store/pickers'
 import type { CartGoods } from './cart'
 import type { Chooser } from './chooser'
 
-/** Keeps the goods of standalone companies to those of one supplier, whosever cart they go into. */
+/** Limits the goods chooser of a standalone company to the goods of one supplier. */
 export function useSupplierFilter<Goods extends CartGoods, Line extends object>({ list }: Chooser<Goods, Line>) {
   const pick = usePicker()
   return {
-    filtered: computed(() => !!list.wanted.supplier?.id),
+    filtered: computed(() => !!list.criteria.supplier?.id),
     async choose() {
-      const { supplierInfo } = await pick(`${pickers.alone}/supplierInfoList`, { supplierInfo: list.wanted.supplier })
-      void list.find({ supplier: supplierInfo })
+      const { supplierInfo } = await pick(`${pickers.alone}/supplierInfoList`, { supplierInfo: list.criteria.supplier })
+      void list.search({ supplier: supplierInfo })
     },
   }
 }

@@ -1,13 +1,14 @@
-/** What a standalone company makes of a supplier's cart: a purchase, a return or a stock-in order. */
+/** Submits the carts of standalone companies for suppliers: purchases, returns and stock-in orders. */
+
+import { NoResponseError, requestReply } from '@/service/ask'
 import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
-import { askReply, NoAnswer } from '@/utils/ask'
 import { toCents } from '@/utils/money'
 import type { Totals } from './cart'
 import { linesOf, unitOf } from './units'
 
-/** What names a cart. */
+/** The parameters that identify a cart. */
 export const supplierKey = () => ({
   companyId: userInfo().companyId,
   sysUserId: userInfo().id,
@@ -15,9 +16,9 @@ export const supplierKey = () => ({
   warehouseId: read('selectBranchSupplier')?.id,
 })
 
-export const names = () => [read('selectSupplier')?.supplierName, read('selectBranchSupplier')?.warehouseName]
+export const partyNames = () => [read('selectSupplier')?.supplierName, read('selectBranchSupplier')?.warehouseName]
 
-/** What is to be ordered. */
+/** Summary of the goods on the settlement screen. */
 export interface Bill {
   kinds: number
   pieces: number | string
@@ -27,22 +28,22 @@ export interface Bill {
 }
 
 export const billOf = (list: SupplierGoods[], { typeCount, totalNum, totalAmount }: Totals): Bill => ({
-  kinds: typeCount ?? 0, // an empty cart may have no sums
+  kinds: typeCount ?? 0, // missing for an empty cart
   pieces: totalNum ?? 0,
   pictures: list.map(({ goodsImageUrl }) => goodsImageUrl),
   total: toCents(totalAmount),
 })
 
-/** One entry for each unit that has a quantity, with what `figuresOf` makes of its line. */
-export const entriesOf = <Figures extends object>(
+/** One entry for each unit with a quantity. `toFields` returns the fields that differ between kinds of document. */
+export const entriesOf = <Fields extends object>(
   list: SupplierGoods[],
-  figuresOf: (line: SupplierLine, goods: SupplierGoods) => Figures,
+  toFields: (line: SupplierLine, goods: SupplierGoods) => Fields,
 ) =>
   list.flatMap((goods) =>
     linesOf(goods)
       .filter(({ number }) => Number(number) > 0)
       .map((line) => ({
-        ...figuresOf(line, goods),
+        ...toFields(line, goods),
         goodsId: line.goodsId,
         packId: line.packId,
         goodsUnit: unitOf(line),
@@ -52,7 +53,7 @@ export const entriesOf = <Figures extends object>(
       })),
   )
 
-/** What the screen after the settlement shows of a new order. */
+/** Data of a new order for the screen after the settlement. */
 export interface PlacedOrder {
   sheetNo: string
   actualPurchaseAmount: number | string
@@ -62,43 +63,43 @@ export interface PlacedOrder {
   goodsListLength?: number
 }
 
-/** Makes a new document. */
-export async function create(
+/** Submits a new document. */
+export async function createDocument(
   api: 'createPurchaseOrderAlone' | 'createRefundPurchaseOrderAlone' | 'createInWarehouseOrderAlone',
   params: object,
 ): Promise<PlacedOrder> {
   const { supplierId, warehouseId } = supplierKey()
-  const { data: reply } = await askReply(api, { ...params, supplierId, warehouseId }, { errAlert: false })
+  const { data } = await requestReply(api, { ...params, supplierId, warehouseId }, { errAlert: false })
   return {
-    sheetNo: reply.sheetNo,
-    actualPurchaseAmount: reply.totalAmount,
-    selectSupplierInfoName: reply.supplierName,
-    branchName: reply.warehouseName,
+    sheetNo: data.sheetNo,
+    actualPurchaseAmount: data.totalAmount,
+    selectSupplierInfoName: data.supplierName,
+    branchName: data.warehouseName,
   }
 }
 
-/** Whether the answer to the last edit was lost: it may have arrived. */
-let isUnsure = false
+/** The last save got no response: the service may have processed it. */
+let isLastSaveUnsure = false
 
 /**
- * Saves an order under edit. After a lost answer its lines first take the ids that they may have by now in the order that
- * the service keeps: without them it would add them again.
+ * Saves an order that is being edited. If the last save got no response, new lines may already exist at the service.
+ * They get their ids from there first, because the service adds lines without an id.
  */
 export async function saveEdit(
   editList: SupplierGoods[],
-  readKept: () => Promise<Pick<EditedPurchase, 'editList'>>,
+  loadSaved: () => Promise<Pick<EditedPurchase, 'editList'>>,
   save: () => Promise<unknown>,
 ) {
-  if (isUnsure) {
-    const kept = (await readKept()).editList.flatMap(linesOf)
+  if (isLastSaveUnsure) {
+    const savedLines = (await loadSaved()).editList.flatMap(linesOf)
     for (const line of editList.flatMap(linesOf)) {
-      line.id ??= kept.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id
+      line.id ??= savedLines.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id
     }
   }
-  const answer = save()
-  isUnsure = await answer.then(
+  const response = save()
+  isLastSaveUnsure = await response.then(
     () => false,
-    (error) => error instanceof NoAnswer,
+    (error) => error instanceof NoResponseError,
   )
-  await answer
+  await response
 }

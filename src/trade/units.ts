@@ -1,4 +1,4 @@
-/** The units of goods in the carts and documents of standalone companies; of some goods they are specifications, such as colours. */
+/** Units of goods in standalone companies. Some goods have specifications instead, such as colours. */
 import { phrase } from '@/utils/util'
 
 export const linesOf = <Line>(goods: {
@@ -7,24 +7,28 @@ export const linesOf = <Line>(goods: {
   goodsSpecInfoList?: Line[]
 }) => (goods.isSpecification ? goods.goodsSpecInfoList : goods.goodsPackInfoList) ?? []
 
-/** A specification is called by its values, which no other unit has. */
+/** The name of a unit. A specification is named by its values. */
 export const unitOf = ({ smallNameList, goodsUnit }: { smallNameList?: string[]; goodsUnit: string }) =>
   smallNameList?.join('_') || goodsUnit
 
-/** How much a unit holds, as the user reads it. */
+/** How many of the smallest unit a unit contains, as text. */
 export const packOf = ({ unitFactor, goodsUnit }: { unitFactor: number; goodsUnit: string }, minUnit: string) =>
   phrase`${unitFactor}${minUnit}${!goodsUnit || goodsUnit === minUnit ? '' : `/${goodsUnit}`}`
 
-interface Found<Line> {
+interface ServiceGoods<Line> {
   goodsImageUrl?: string
   goodsImgUrl?: string
   goodsPackInfoList?: Line[]
   goodsSpecificationInfoList?: Line[]
 }
 
-/** Offered or scanned goods in the form that they have in a cart, where both kinds of line have a `packId`. */
-export const inCart = <Line extends { packId: number; specificationId?: number }, Goods extends Found<Line>, CartLine>(
-  { goodsImgUrl, goodsSpecificationInfoList, ...goods }: Goods & Found<Line>,
+/** Converts searched or scanned goods to cart goods, in which specifications have a `packId`, too. */
+export const inCart = <
+  Line extends { packId: number; specificationId?: number },
+  Goods extends ServiceGoods<Line>,
+  CartLine,
+>(
+  { goodsImgUrl, goodsSpecificationInfoList, ...goods }: Goods & ServiceGoods<Line>,
   lineOf: (line: Line, packId: number) => CartLine,
 ) => ({
   ...goods,

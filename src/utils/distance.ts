@@ -1,11 +1,11 @@
 import type { Point } from '@/platform/position'
 
-type Place = { [axis in keyof Point]?: number | string }
+type Position = { [axis in keyof Point]?: number | string }
 
 const earthRadius = 6378137
 
-/** Metres between two places; 9999999 when one of them is not known. */
-export function getDistance(from: Place, to: Place) {
+/** Returns the distance in metres, or 9999999 if a position is unknown. */
+export function getDistance(from: Position, to: Position) {
   const [lat1, lng1, lat2, lng2] = [from.latitude, from.longitude, to.latitude, to.longitude].map(
     (degrees) => (Number(degrees) * Math.PI) / 180,
   )
@@ -15,13 +15,13 @@ export function getDistance(from: Place, to: Place) {
   return Math.round(2 * earthRadius * Math.asin(Math.sqrt(haversine)) * 10) / 10
 }
 
-/** Reads "longitude,latitude", as the service keeps positions. */
-export function readPoint(text = ''): Place {
+/** Parses a position of the service: "longitude,latitude". */
+export function readPoint(text = ''): Position {
   const [longitude, latitude] = text.split(',')
   return { longitude, latitude }
 }
 
-/** The same for a map; nothing when the text lacks a part. */
+/** Like `readPoint`, but with numbers for a map. Returns undefined if the position is incomplete. */
 export function mapPoint(text?: string): Point | undefined {
   const [longitude, latitude] = (text ?? '').split(',').map(Number)
   return longitude && latitude ? { longitude, latitude } : undefined

@@ -1,12 +1,12 @@
 import { showToast } from 'vant'
 
-/** Says what is wrong in a form and leads to its field, which is found by its `name`, or the `data-name` of a cell. */
-export function tellFault(text: string, name = '') {
+/** Shows a validation error and focuses its field. `name` is the `name` of a field or the `data-name` of a cell. */
+export function showFieldError(text: string, name = '') {
   showToast(text)
   const fields = [...document.querySelectorAll<HTMLElement>(`[name="${name}"], [data-name="${name}"]`)]
   fields.find((field) => field.getClientRects().length && !field.closest('.covered'))?.focus()
 }
 
-/** `@failed` of a form whose fields have rules. */
-export const tellFirst = ({ errors: [{ message, name }] }: { errors: { message: string; name?: string }[] }) =>
-  tellFault(message, name)
+/** Handler for `@failed` of a form: shows the first validation error. */
+export const showFirstError = ({ errors: [{ message, name }] }: { errors: { message: string; name?: string }[] }) =>
+  showFieldError(message, name)

@@ -1,39 +1,39 @@
-/** Small functions that every screen may need. */
+/** General helpers: dates, timing of calls, texts. */
 import { showToast } from 'vant'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** The day that lies so many days from today, as "YYYY-MM-DD" or, short, as "MM月DD". */
+/** Returns the date `days` days from today, as "yyyy-MM-dd" or, if `short`, as "MM月dd". */
 export function getDay(days: number, short = false) {
   return format(new Date(Date.now() + days * 86400000), short ? 'MM月dd' : 'yyyy-MM-dd')
 }
 
-/** The first and the last day, as "yyyy-MM-dd". */
+/** First and last day, as "yyyy-MM-dd". */
 export interface Period {
   startTime: string
   endTime: string
 }
 
-/** From so many days ago until today. */
+/** The period from `days` days ago until today. */
 export const lastDays = (days: number): Period => ({ startTime: getDay(-days), endTime: getDay(0) })
 
-/** The period as the service takes it. */
+/** Converts a period to request parameters, with times from 00:00:00 to 23:59:59. */
 export const wholeDays = ({ startTime, endTime }: Period): Period => ({
   startTime: `${startTime} 00:00:00`,
   endTime: `${endTime} 23:59:59`,
 })
 
-/** The first and the last day of a month; the first month is 1. */
+/** The first and last day of a month. January is 1. */
 export const monthOf = (year: number, month: number): Period => ({
   startTime: format(new Date(year, month - 1), 'yyyy-MM-dd'),
   endTime: format(new Date(year, month, 0), 'yyyy-MM-dd'),
 })
 
-/** The period as a button shows it: "MM月DD-MM月DD", or with something behind each day. */
+/** Formats a period as "MM月dd-MM月dd", with `unit` after each day. */
 export const periodLabel = ({ startTime, endTime }: Period, unit = '') =>
   [startTime, endTime].map((day) => day.slice(5).replace('-', '月') + unit).join('-')
 
-/** Fills a pattern such as "yyyy-MM-dd hh:mm:ss" with the date's fields; hours count to 23. */
+/** Formats a date with a pattern such as "yyyy-MM-dd hh:mm:ss". Hours are 0 to 23. */
 export function format(date: Date, pattern: string) {
   const fields: Record<string, number> = {
     M: date.getMonth() + 1,
@@ -51,21 +51,21 @@ export function format(date: Date, pattern: string) {
   return text
 }
 
-/** True for everything that equals the empty text when types are mixed, 0 and [] included, and for the text "null"; false for {}. */
+/** True for null, undefined, "null" and what loosely equals an empty text, such as 0 and []. False for {}. */
 export const isEmpty = (value: unknown) =>
-  // biome-ignore lint/suspicious/noDoubleEquals: what counts as empty follows the mixed comparison
+  // biome-ignore lint/suspicious/noDoubleEquals: the loose comparison is intended
   value === null || value === undefined || value === 'null' || value == ''
 
-/** Runs the handler only when more than `wait` ms have passed since its last accepted call; a refused one shows `text`. */
+/** Ignores calls within `wait` ms after the last accepted one. If `text` is given, an ignored call shows it. */
 export function throttle<A extends unknown[], R>(handler: (...args: A) => R, wait = 300, text?: string) {
-  let last = Number.NEGATIVE_INFINITY
+  let lastCall = Number.NEGATIVE_INFINITY
   return (...args: A): R | undefined => {
     const now = performance.now()
-    if (now - last <= wait) {
+    if (now - lastCall <= wait) {
       if (text) showToast(text)
       return
     }
-    last = now
+    lastCall = now
     return handler(...args)
   }
 }
@@ -79,16 +79,16 @@ export function debounce<A extends unknown[]>(handler: (...args: A) => unknown, 
   }
 }
 
-/** Runs the work once at a time: whoever asks for it meanwhile joins in. */
-export function joined<A extends unknown[], R>(work: (...args: A) => Promise<R>) {
-  let underWay: Promise<R> | undefined
+/** Doesn't start the work again while it is running: further calls get the pending promise. */
+export function shareRunning<A extends unknown[], R>(work: (...args: A) => Promise<R>) {
+  let pending: Promise<R> | undefined
   return (...args: A) => {
-    underWay ??= work(...args).finally(() => (underWay = undefined))
-    return underWay
+    pending ??= work(...args).finally(() => (pending = undefined))
+    return pending
   }
 }
 
-/** Cleans a typed number. Modes 2, 3 and 4 keep one, two and three decimals; any other keeps no point, but the digits after it. */
+/** Extracts a number from typed text. Modes 2 to 4 keep one to three decimals, others only drop the point (2.5: 25). */
 export function changeNum(typed: string | number, mode: number, most = 999999) {
   const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''
   const capped = Number(number) > most ? String(most) : number
@@ -97,11 +97,11 @@ export function changeNum(typed: string | number, mode: number, most = 999999) {
   return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
 }
 
-/** For what isn't worth a long wait: after a few seconds there is none. */
-export const soon = <T>(answer: Promise<T>) =>
-  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, 5000))])
+/** Resolves with undefined if there is no response within 5 seconds. */
+export const undefinedAfterTimeout = <T>(response: Promise<T>) =>
+  Promise.race([response, new Promise<undefined>((resolve) => setTimeout(resolve, 5000))])
 
-/** A text made of what the service tells: what is missing leaves a gap. */
+/** Template tag for texts with data of the service: null, undefined and NaN become empty. */
 export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))
 
@@ -112,21 +112,21 @@ export const speciahCharacters = (text: string) =>
     '',
   )
 
-/** `@focus` of a field whose text is mostly typed anew. */
+/** Handler for `@focus` of an input whose text is usually replaced. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
 
-/** Hides `count` characters after the first `start`; short, everything after the first character. */
+/** Replaces `count` characters after the first `start` with "*". With `short`, only the first character stays. */
 export function secretMemberName(text: string, start = 1, count = 4, short = false) {
   if (!text) return text
   return short ? `${text[0]}**` : text.slice(0, start) + '*'.repeat(count) + text.slice(start + count)
 }
 
-/** A number of bytes as people read it, cut to two decimals. */
-export function sizeOf(bytes: number) {
+/** Formats a file size. Decimals are cut off, not rounded. */
+export function formatFileSize(bytes: number) {
   const cut = (size: number) => Math.floor(size * 100) / 100
   if (bytes < 1024) return `${bytes}B`
   return bytes < 1024 ** 2 ? `${cut(bytes / 1024)}KB` : `${cut(bytes / 1024 ** 2)}M`
 }
 
-/** The link to a picture of goods in the size in which lists show it. A signed link has a query already. */
+/** Returns the URL of a goods picture in the size for lists. Signed URLs already have a query. */
 export const sized = (link: string) => `${link}${link.includes('?') ? '&' : '?'}w=240&h=240`

@@ -1,4 +1,4 @@
-/** How fast the built app is in a browser slowed down four times, which stands for a phone of the cheaper kind. */
+/** Measures the speed of the built app in a browser that runs at a quarter of its speed, like a cheap phone. */
 import { execFileSync } from 'node:child_process'
 import { type BrowserContext, type CDPSession, chromium, type Page } from 'playwright-core'
 import { build, type Plugin, preview } from 'vite'
@@ -42,40 +42,40 @@ interface Phone {
 
 async function phone(): Promise<Phone> {
   const context = await browser.newContext({ viewport: { width: 390, height: 780 }, isMobile: true, hasTouch: true })
-  const { password, ...user } = users.find((one) => !one.dock)!
+  const { password, ...user } = users.find(({ dock }) => !dock)!
   await context.addInitScript((record) => localStorage.setItem('zqSysUserInfo', record), JSON.stringify(user))
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
-  // The icon of the browser's tab, which no phone shows, would be drawn again with every screen.
+  // The browser would redraw its tab icon with every screen. Phones don't show it.
   await devtools.send('Network.enable')
   await devtools.send('Network.setBlockedURLs', { urls: ['*/logo-*.svg', '*/favicon.ico'] })
   return { context, page, devtools }
 }
 const slowDown = ({ devtools }: Phone, rate = 4) => devtools.send('Emulation.setCPUThrottlingRate', { rate })
 
-const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]
+const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]
 
-/** Milliseconds from a cold start until an element stands. */
+/** Milliseconds from a cold start until an element is shown. */
 async function start(address: string, element: string) {
   const times: number[] = []
   for (let run = 0; run < 5; run++) {
-    const one = await phone()
-    await slowDown(one)
-    await one.page.goto(address, { waitUntil: 'commit' })
-    const seen = await one.page.waitForFunction(
-      (wanted) => document.querySelector(wanted) && performance.now(),
+    const device = await phone()
+    await slowDown(device)
+    await device.page.goto(address, { waitUntil: 'commit' })
+    const shownAt = await device.page.waitForFunction(
+      (selector) => document.querySelector(selector) && performance.now(),
       element,
       { polling: 'raf' },
     )
-    times.push((await seen.jsonValue()) as number)
-    await one.context.close()
+    times.push((await shownAt.jsonValue()) as number)
+    await device.context.close()
   }
   return median(times)
 }
 
-/** Milliseconds from a tap, or the way back, until the screen of that title is drawn. */
+/** Milliseconds from a tap, or from going back if nothing is tapped, until the screen with that title is drawn. */
 async function change({ page }: Phone, tapped: string | undefined, title: string) {
-  await page.waitForTimeout(500) // what the last tap began has ended
+  await page.waitForTimeout(500) // waits for the effects of the last tap
   const time = page.evaluate(
     async ([isTap, title]) => {
       const isThere = () =>
@@ -100,13 +100,13 @@ async function change({ page }: Phone, tapped: string | undefined, title: string
   return time
 }
 
-/** Opens a screen and goes back, again and again. */
-async function changes(one: Phone, tapped: string, opened: string, below: string) {
+/** Opens a screen and goes back, several times. */
+async function changes(device: Phone, tapped: string, opened: string, below: string) {
   const opening: number[] = []
   const closing: number[] = []
   for (let run = 0; run < 12; run++) {
-    opening.push(await change(one, tapped, opened))
-    closing.push(await change(one, undefined, below))
+    opening.push(await change(device, tapped, opened))
+    closing.push(await change(device, undefined, below))
   }
   return { first: opening.shift()!, again: median(opening), back: median(closing) }
 }
@@ -117,11 +117,11 @@ async function memory({ devtools }: Phone) {
   return `${(usedSize / 1e6).toFixed(1)} MB`
 }
 
-const print = (what: string, app: string, floor = '', aim = '') =>
-  console.log(`${what.padEnd(44)}${app.padStart(12)}${floor.padStart(14)}${aim.padStart(12)}`)
+const print = (label: string, app: string, baseline = '', target = '') =>
+  console.log(`${label.padEnd(44)}${app.padStart(12)}${baseline.padStart(14)}${target.padStart(12)}`)
 const ms = (time: number) => `${Math.round(time)} ms`
 
-print('', 'app', 'empty page', 'aim')
+print('', 'app', 'empty page', 'target')
 const figures = '.headline b:not(.waiting)'
 print('Home tab shows its figures', ms(await start(app, figures)), ms(await start(empty, 'button')), '1500 ms')
 
@@ -141,11 +141,12 @@ await openList()
 await slowDown(user)
 const screens = await changes(user, '.card', '客户概览', '客户列表')
 await slowDown(blank)
-const floor = await changes(blank, 'button', 'open', 'empty')
-const compare = (what: string, app: number, floor: number) => print(what, ms(app), ms(floor), ms(1.5 * floor))
-compare('A screen opens for the first time', screens.first, floor.first)
-compare('A screen opens again', screens.again, floor.again)
-compare('The way back', screens.back, floor.back)
+const baseline = await changes(blank, 'button', 'open', 'empty')
+const compare = (label: string, app: number, baseline: number) =>
+  print(label, ms(app), ms(baseline), ms(1.5 * baseline))
+compare('A screen opens for the first time', screens.first, baseline.first)
+compare('A screen opens again', screens.again, baseline.again)
+compare('Going back', screens.back, baseline.back)
 
 await slowDown(user, 1)
 const folder = '#/pages/customer/customerInfo_alone'
@@ -155,13 +156,13 @@ for (let count = 0; count < 30; count++) {
 }
 print('Memory with 30 screens on the stack', await memory(user))
 await slowDown(user)
-const among: number[] = []
+const deepBack: number[] = []
 for (let run = 0; run < 9; run++) {
   await user.page.evaluate(`location.hash = '${folder}/searchCustomer'`)
   await list.locator('input').waitFor()
-  among.push(await change(user, undefined, '客户概览'))
+  deepBack.push(await change(user, undefined, '客户概览'))
 }
-compare('The way back among them', median(among), floor.back)
+compare('Going back with 30 screens on the stack', median(deepBack), baseline.back)
 
 await slowDown(user, 1)
 customers.push(...Array.from({ length: 2000 - customers.length }, (_, index) => ({ ...first, id: 9001 + index })))
@@ -199,9 +200,9 @@ print(
   '',
   '60 /s',
 )
-print('The longest wait for a picture', ms(Math.max(...times)))
+print('Longest frame', ms(Math.max(...times)))
 await list.evaluate((screen) => screen.scrollTo(0, 0))
-const long = await changes(user, '.card', '客户概览', '客户列表')
-compare('The way back to them', long.back, floor.back)
+const longList = await changes(user, '.card', '客户概览', '客户列表')
+compare('Going back to these rows', longList.back, baseline.back)
 
 process.exit(0)

@@ -1,4 +1,4 @@
-/** Two screens of the same kit that hold next to nothing: no app can be faster. */
+/** The baseline: two nearly empty screens, built with the same libraries as the app. */
 import Vant, { Button } from 'vant'
 import 'vant/lib/index.css'
 import { createApp, h, ref } from 'vue'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { Refuse } from '../../backoffice/reply.ts'
+import { ErrorReply } from '../../backoffice/reply.ts'
 import { address, office, page, serveFrame } from './serve.ts'
 
 serveFrame('frame/Probe.vue')
@@ -31,7 +31,7 @@ test('a screen below another of the same route keeps its state', async () => {
   await expect.poll(() => page.url()).toBe(address('#/pages/order/orderList/orderInfo?id=A'))
 })
 
-test('a re-launch drops every screen; from a screen left alone the way back leads home', async () => {
+test('a relaunch closes all screens; going back from the only screen opens the home tab', async () => {
   await page.goto(address())
   await shows('home')
   await nav(order('A'))
@@ -50,7 +50,7 @@ test('a re-launch drops every screen; from a screen left alone the way back lead
   await expect.poll(() => page.url()).toBe('about:blank')
 })
 
-test('an address opens a screen; a reload keeps the stack; a screen may take over the way back', async () => {
+test('an address opens a screen; a reload keeps the stack; a screen can prevent going back', async () => {
   const text = JSON.stringify({ name: '可乐 & 雪碧=?#%+', n: 1 })
   await page.goto(address('#/pages/order/orderList/orderList'))
   await shows('orderList')
@@ -71,7 +71,7 @@ test('an address opens a screen; a reload keeps the stack; a screen may take ove
   await page.goBack()
   await shows('home')
 
-  // Addresses from the service carry their values as they are.
+  // Addresses from the service contain unencoded values.
   await nav(`openAddress('/pages/order/orderList/orderInfo?id=C&text={"a":"5% = ?","b":"c & d"}')`)
   await shows('orderInfoC')
   expect(await page.locator('pre:visible').textContent()).toBe('{"a":"5% = ?","b":"c & d"}')
@@ -79,7 +79,7 @@ test('an address opens a screen; a reload keeps the stack; a screen may take ove
   await shows('orderInfoC')
 })
 
-test('tabs are kept; calls in a row end at the right screen and address', async () => {
+test('tabs stay loaded; several navigations in a row end at the right screen and address', async () => {
   await page.goto(address())
   await shows('home')
   await nav(`switchTab('/pages/mine/mine')`)
@@ -97,7 +97,7 @@ test('tabs are kept; calls in a row end at the right screen and address', async 
   await shows('home')
 })
 
-test('the way back closes a popup first; a dialog that opens while a screen closes stays', async () => {
+test('going back closes a popup first; a dialog that opens while a screen closes stays open', async () => {
   await page.goto(address())
   await nav(order('A'))
   await shows('orderInfoA')
@@ -109,13 +109,13 @@ test('the way back closes a popup first; a dialog that opens while a screen clos
   await nav(order('B'))
   await page.locator('button:visible').getByText('popup').click()
   await page.getByText('in the popup').last().waitFor()
-  await page.evaluate(`history.back(); setTimeout(() => history.back(), 100)`) // while the popup fades away
+  await page.evaluate(`history.back(); setTimeout(() => history.back(), 100)`) // while the popup is closing
   await shows('orderInfoA')
   await page.locator('button:visible').getByText('popup').click()
   await page.getByText('in the popup').waitFor()
   await nav(order('C'))
   await shows('orderInfoC')
-  await page.goBack() // a popup of the covered screen doesn't matter
+  await page.goBack() // the popup of the covered screen is ignored
   await shows('orderInfoA')
 
   await nav(`back(); void vant.showDialog({ message: 'stays' })`)
@@ -124,7 +124,7 @@ test('the way back closes a popup first; a dialog that opens while a screen clos
   expect(await page.getByText('stays').isVisible()).toBe(true)
 })
 
-test('of two quick taps the second does nothing on the screen that came up', async () => {
+test('the second tap of a double tap does nothing on the screen that appears', async () => {
   await page.goto(address())
   await shows('home')
   await nav(order('A'))
@@ -140,20 +140,20 @@ test('of two quick taps the second does nothing on the screen that came up', asy
 
 const request = (name: string, params = '{}', options = '{}') =>
   page.evaluate(`new Promise((done) => {
-    const heard = []
-    const hear = (name) => (value) => heard.push(name + ' ' + (value?.status ?? ''))
+    const calls = []
+    const record = (name) => (value) => calls.push(name + ' ' + (value?.status ?? ''))
     lgRequest('${name}', ${params}, {
-      doSuccess: hear('success'), doFail: hear('fail'), ...${options},
-      doComplete: (outcome) => done([...heard, 'complete'].join(', ')),
+      doSuccess: record('success'), doFail: record('fail'), ...${options},
+      doComplete: (outcome) => done([...calls, 'complete'].join(', ')),
     })
   })`)
 
-test('every reply ends a request, and the layer answers for stopped accounts and server errors', async () => {
+test('every request completes; disabled accounts and server errors show a message', async () => {
   await page.goto(address())
   const refuse =
     (status: number, msg = '') =>
     () => {
-      throw new Refuse(status, msg)
+      throw new ErrorReply(status, msg)
     }
   office.reply('getLogin', refuse(302))
   expect(await request('getLogin')).toBe('success 302, complete')
@@ -167,16 +167,17 @@ test('every reply ends a request, and the layer answers for stopped accounts and
   await page.route('**/zq/**', (route) => route.abort(), { times: 1 })
   expect(await request('getCompanyConfiguration')).toBe('fail , complete')
 
-  // Three screens hear of the stop within 100 ms: one notice, 500 ms after the last, and then the sign-in screen.
+  // Three responses within 100 ms report the disabled account: one message, 500 ms after the last, then the sign-in
+  // screen.
   await page.evaluate(`localStorage.setItem('zqSysUserInfo', '{"id":7}'); localStorage.setItem('refreshList', 'true')`)
   office.reply('getSysConfig', refuse(302, '账号停用'))
   await Promise.all([request('getSysConfig'), request('getSysConfig')])
   await page.waitForTimeout(80)
   await request('getSysConfig')
-  const heard = Date.now()
+  const lastResponse = Date.now()
   await page.getByText('账号停用').waitFor()
-  expect(Date.now() - heard).toBeGreaterThan(400)
-  await nav(`${order('A')}; void vant.showDialog({ message: 'later' })`) // neither takes the notice away
+  expect(Date.now() - lastResponse).toBeGreaterThan(400)
+  await nav(`${order('A')}; void vant.showDialog({ message: 'later' })`) // neither closes the message
   await page.getByRole('button', { name: '确认' }).click()
   await page.getByRole('button', { name: '重新登录' }).click()
   await shows('login')

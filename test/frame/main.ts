@@ -6,9 +6,9 @@ import { start } from '@/shell/history'
 import { ScreenStack } from '@/shell/ScreenStack'
 import * as nav from '@/shell/stack'
 import '@/shell/theme/index.css'
-import { lgRequest, loginOut } from '@/utils/request'
+import { lgRequest, loginOut } from '@/service/request'
 
-/** The frame without its screens: tests drive it from the page's own console. */
+/** The app without its screens. Tests control it through global variables. */
 Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })
 start()
 const app = createApp(ScreenStack).use(Vant)

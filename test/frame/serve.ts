@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { createBackOffice } from '../../backoffice/index.ts'
 import { launch } from '../app.ts'
 
-/** New for every test. */
+/** Both are created anew for every test. */
 export let page: Page
 export let office: ReturnType<typeof createBackOffice>
 
@@ -13,7 +13,7 @@ let browser: Browser
 
 export const address = (hash = '') => `${server.resolvedUrls?.local[0]}test/frame/index.html${hash}`
 
-/** Builds and serves the frame with one component in place of every screen. */
+/** Builds and serves the app with one component in place of every screen. */
 export function serveFrame(screen: string) {
   const screens: Plugin = {
     name: 'screens',

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { touchEvents } from '../app.ts'
 import { address, office, page, serveFrame } from '../frame/serve.ts'
 
 serveFrame('widgets/Widgets.vue')
@@ -24,38 +25,38 @@ beforeEach(async () => {
   await page.goto(address('#/pages/order/orderList/orderList'))
 })
 
-const answers = async () => JSON.parse((await page.locator('pre').textContent())!)
-const heard = () => expect.poll(async () => (await answers()).heard)
+const output = async () => JSON.parse((await page.locator('pre').textContent())!)
+const results = () => expect.poll(async () => (await output()).results)
 const text = (name: string) => page.getByText(name, { exact: true }).locator('visible=true').first()
 const tap = (name: string) => text(name).tap()
-/** On the dimmed screen, at the lower left. */
-const tapBeside = () => page.touchscreen.tap(20, 700)
+/** Taps the overlay next to a popup. */
+const tapOverlay = () => page.touchscreen.tap(20, 700)
 
-test('a question always gets an answer, and a reason stays for the next one', async () => {
+test('a dialog always returns a result; a typed reason is kept for the next dialog', async () => {
   await tap('ask')
-  await tapBeside()
+  await tapOverlay()
   await page.goBack()
-  await heard().toEqual([null])
+  await results().toEqual([null])
 
   await tap('ask')
-  await page.evaluate(`document.querySelectorAll('.chips button')[1].click()`) // "tell": a second question above the first
+  await page.evaluate(`document.querySelectorAll('.chips button')[1].click()`) // "tell": a second dialog above the first
   await page.getByText('请重新登录！').waitFor()
   await page.locator('.van-dialog__confirm').last().tap()
-  await heard().toEqual([null, true])
+  await results().toEqual([null, true])
   await tap('取消')
-  await heard().toEqual([null, true, false])
+  await results().toEqual([null, true, false])
 
   await tap('reason')
   await page.getByPlaceholder('请输入原因').pressSequentially('因'.repeat(51))
   await tap('取消')
-  await heard().toEqual([null, true, false, null])
+  await results().toEqual([null, true, false, null])
   await tap('reason')
   await tap('作废')
-  await heard().toEqual([null, true, false, null, '因'.repeat(50)])
+  await results().toEqual([null, true, false, null, '因'.repeat(50)])
 })
 
-test('a period is a day, a month or two dates', async () => {
-  const period = () => expect.poll(async () => (await answers()).period)
+test('a period is a month or a range of up to three months', async () => {
+  const period = () => expect.poll(async () => (await output()).period)
   await tap('02月10-02月10')
   await tap('确认')
   await period().toEqual({ startTime: '2024-02-01', endTime: '2024-02-29' })
@@ -70,18 +71,18 @@ test('a period is a day, a month or two dates', async () => {
   await pick('开始时间', '2024-01-01')
   await tap('确定')
   await text('请选择时间').waitFor()
-  await tapBeside()
+  await tapOverlay()
   await pick('结束时间', '2024-04-03')
   await tap('确定')
   await text('时间不能超过三个月').waitFor()
-  await tapBeside()
+  await tapOverlay()
   await pick('2024-04-03', '2024-04-02')
   await tap('确定')
   await period().toEqual({ startTime: '2024-01-01', endTime: '2024-04-02' })
 })
 
-test('a class is chosen at any level; what is only ticked is forgotten', async () => {
-  const goodsClass = () => expect.poll(async () => (await answers()).goodsClass.name)
+test('a class can be chosen at any level; an unconfirmed choice is dropped', async () => {
+  const goodsClass = () => expect.poll(async () => (await output()).goodsClass.name)
   await tap('class')
   await tap('饮料')
   await page.getByRole('radio', { name: '茶饮料' }).tap()
@@ -89,7 +90,7 @@ test('a class is chosen at any level; what is only ticked is forgotten', async (
   await goodsClass().toBe('茶饮料')
   await tap('class')
   await tap('日化')
-  await tapBeside()
+  await tapOverlay()
   await tap('class')
   await tap('确定')
   await goodsClass().toBe('茶饮料')
@@ -98,65 +99,63 @@ test('a class is chosen at any level; what is only ticked is forgotten', async (
   await goodsClass().toBe(undefined)
 })
 
-test('a location that is taken can not be chosen', async () => {
+test('an occupied location can’t be chosen', async () => {
   const current = { id: 12, locationIdName: '冷库_A02' }
   await tap('location')
   await tap('冷库')
   expect(await text('空区').count()).toBe(0)
   await tap('A01')
-  await tapBeside()
-  await heard().toEqual([current])
+  await tapOverlay()
+  await results().toEqual([current])
 
   await tap('location')
   await tap('A03')
   await tap('A04')
   await tap('确定')
-  await heard().toEqual([current, current])
+  await results().toEqual([current, current])
 
   await tap('location')
   await tap('A01')
   await tap('确定')
-  await heard().toMatchObject([current, current, { id: 11, locationIdName: '冷库_A01' }])
+  await results().toMatchObject([current, current, { id: 11, locationIdName: '冷库_A01' }])
   await tap('location')
   await tap('重置')
-  await heard().toMatchObject([current, current, { id: 11 }, {}])
+  await results().toMatchObject([current, current, { id: 11 }, {}])
 })
 
-test('a goods line that is held shows its actions; scrolling, tapping and a slow press on a button do not', async () => {
-  const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+test('a long press on goods shows their actions; scrolling, tapping and a long press on a button don’t', async () => {
+  const touch = await touchEvents(page)
   const lines = page.locator('.goods-line')
   const actions = lines.getByRole('button', { name: '备注' })
-  async function hold(place: string, line: number, move = 0) {
-    const { x, y } = (await lines.nth(line).locator(place).boundingBox())!
+  async function longPress(selector: string, line: number, move = 0) {
+    const { x, y } = (await lines.nth(line).locator(selector).boundingBox())!
     await touch('touchStart', { x: x + 5, y: y + 5 })
     if (move) await touch('touchMove', { x: x + 5, y: y + 5 + move })
     await page.waitForTimeout(400)
     await touch('touchEnd')
   }
 
-  await hold('h3', 0, -40)
-  await hold('[aria-label=增加]', 0)
-  await heard().toEqual(['step'])
+  await longPress('h3', 0, -40)
+  await longPress('[aria-label=增加]', 0)
+  await results().toEqual(['step'])
   expect(await actions.count()).toBe(0)
 
-  await hold('h3', 0)
-  await hold('h3', 1)
+  await longPress('h3', 0)
+  await longPress('h3', 1)
   expect(await lines.getByRole('button', { name: '赠品' }).count()).toBe(0)
   await actions.tap()
-  await heard().toEqual(['step', 2, 2])
-  await hold('h3', 0)
+  await results().toEqual(['step', 2, 2])
+  await longPress('h3', 0)
   await page.goBack()
   await actions.waitFor({ state: 'detached' })
   await lines.first().locator('h3').tap()
-  await heard().toEqual(['step', 2, 2, 'tap'])
+  await results().toEqual(['step', 2, 2, 'tap'])
 })
 
-test('a chart that got new data while another screen covered it shows them', async () => {
+test('a chart shows data that has arrived while another screen covered it', async () => {
   await page.locator('.chart canvas').waitFor()
   await page.evaluate(`nav.open('/pages/order/orderList/orderInfo')`)
-  await page.evaluate(`document.querySelectorAll('.screen h2')[0].click()`) // redraws the covered one
+  await page.evaluate(`document.querySelectorAll('.screen h2')[0].click()`) // changes the data of the covered chart
   await page.goBack()
   await page.locator('.chart canvas').locator('visible=true').tap()
   await text('退货金额:120').waitFor()

@@ -1,11 +1,11 @@
-/** What the analysis tab asks for the two kinds of company, and which of their reports the user may see. */
+/** APIs, texts and report links of the analysis tab in both modes. */
 import { showToast } from 'vant'
+import { loadAloneRights, loadDockRights, type Rights } from '@/service/rights'
+import type { ApiName } from '@/service/serverice'
 import type * as icons from '@/shell/icons'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import type { Mode } from '@/store/user'
-import { aloneRights, dockRights, type Rights } from '@/utils/rights'
-import type { ApiName } from '@/utils/serverice'
 
 interface Tile {
   name: string
@@ -15,25 +15,25 @@ interface Tile {
 
 export type Figures = Record<string, number | string | null | undefined>
 
-/** A sum of the service's, which leaves out what comes to nothing. */
-export const sumIn = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
+/** Undefined while loading. The service omits sums of 0. */
+export const getSum = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
 
 interface Dashboard {
   rights(): Promise<Rights>
   tiles(rights: Rights): Tile[]
-  /** Whether the user may see what stands below the reports. */
+  /** Whether the user may see the figures below the report links. */
   hasOverview(rights: Rights): boolean
-  /** What the first figure of the day is called. */
+  /** Label of today's sales amount. */
   sold: string
   sales: ApiName
   arrears: ApiName
   customers: ApiName
   ranking: ApiName
-  /** Only standalone companies have these. */
+  /** Only in standalone companies. */
   deliveries?: ApiName
   purchases?: ApiName
   collections?: ApiName
-  /** All salesmen of the ranking, which begins on the dashboard. */
+  /** The screen with the complete ranking of salesmen. */
   salesmen?: Page
 }
 
@@ -46,7 +46,7 @@ const reports = [
 
 export const dashboards: Record<Mode, Dashboard> = {
   dock: {
-    rights: dockRights,
+    rights: loadDockRights,
     tiles: (rights) =>
       reports.map(({ screen, right, ...tile }) => ({
         ...tile,
@@ -60,7 +60,7 @@ export const dashboards: Record<Mode, Dashboard> = {
     ranking: 'getSalemanRankingAndProcurementInfo',
   },
   alone: {
-    rights: () => aloneRights(4),
+    rights: () => loadAloneRights(4),
     tiles: (rights) =>
       reports
         .filter(({ right }) => rights[right])

@@ -1,17 +1,18 @@
-/** What drivers have delivered, how far they drove and how long it took. */
+/** Statistics of drivers: deliveries, distance and time. */
+
+import type { ListQuery } from '@/composables/lists'
+import { request, rowsOf } from '@/service/ask'
 import { userInfo } from '@/store/user'
-import { ask, rowsOf } from '@/utils/ask'
-import type { Asked } from '@/utils/lists'
 import { type Period, wholeDays } from '@/utils/util'
 import type { Driver } from './drivers'
 
-/** The figures of a driver, or of one of his days. */
-export interface Driven {
+/** Figures of a driver, for the whole period or for a single day. */
+export interface DrivingStats {
   name: string
   carNumber?: string
-  /** The day, of which there is one. */
+  /** The day, if the figures are for a single one. */
   gmtCreate?: string
-  /** Kilometres. */
+  /** In kilometres. */
   distanceTotal?: number
   orderNum?: number
   outAmount?: number | string
@@ -22,17 +23,16 @@ export interface Driven {
   spendTimeStr?: string
 }
 
-/** What is chosen above such a list. */
-export interface DrivenChoice {
+export interface DrivingCriteria {
   period: Period
   driver?: Driver
 }
 
-export async function readDriven(
+export async function loadDrivingStats(
   api: 'getDriverDistributionList' | 'getHistoricalTrackInfoList',
-  { driver, period, pageNum, pageSize }: Asked<DrivenChoice>,
+  { driver, period, pageNum, pageSize }: ListQuery<DrivingCriteria>,
 ) {
   const { companyId } = userInfo()
   const search = { companyId, sysUserId: driver?.sysUserId, pageNum, pageSize, ...wholeDays(period) }
-  return rowsOf<Driven>((await ask(api, search)).zqDriverInfoAloneList)
+  return rowsOf<DrivingStats>((await request(api, search)).zqDriverInfoAloneList)
 }

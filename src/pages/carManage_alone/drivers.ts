@@ -1,10 +1,10 @@
-/** Who drives, and with which cars. */
-import { userInfo } from '@/store/user'
-import { ask, askList, rowsOf } from '@/utils/ask'
+/** Drivers and their cars. */
 
-/** What a choice of a driver keeps of him, or all that the service tells. */
+import { request, requestList, rowsOf } from '@/service/ask'
+import { userInfo } from '@/store/user'
+
 export interface Driver {
-  /** The driver as a user. */
+  /** The driver's user id. */
   sysUserId: number
   name: string
 }
@@ -16,15 +16,15 @@ export interface Car {
 
 export async function findDrivers(keyWord: string) {
   const { companyId, id: sysUserId } = userInfo()
-  const { driverInfoAloneList } = await ask('getDriverInfoAloneList', { companyId, keyWord, sysUserId })
+  const { driverInfoAloneList } = await request('getDriverInfoAloneList', { companyId, keyWord, sysUserId })
   return rowsOf<Driver>(driverInfoAloneList)
 }
 
-/** All cars of the company, or with `selectSysUserId` those of one driver. */
-export const findCars = (carNumber: string, whose: { isPcAdmin: true } | { selectSysUserId: number }) =>
-  askList<Car>('getCarInfoListByDriverId', { companyId: userInfo().companyId, carNumber, ...whose })
+/** Finds cars of the whole company, or with `selectSysUserId` those of one driver. */
+export const findCars = (carNumber: string, owner: { isPcAdmin: true } | { selectSysUserId: number }) =>
+  requestList<Car>('getCarInfoListByDriverId', { companyId: userInfo().companyId, carNumber, ...owner })
 
-/** A driver as the service keeps him. */
+/** A driver as stored by the service. */
 export interface DriverRecord extends Driver, DriverFields {
   id: number
   businessCode?: string
@@ -33,7 +33,7 @@ export interface DriverRecord extends Driver, DriverFields {
   gmtCreate: string
 }
 
-/** What a form says about a driver. */
+/** The fields of the driver form. */
 export interface DriverFields {
   businessCode?: string
   name: string
@@ -48,5 +48,5 @@ export const driverTypeOf = ({ driverType }: Pick<DriverFields, 'driverType'>) =
 
 export const carTypes: Record<number, string> = { 1: '微型货车', 2: '中型货车', 3: '重型货车' }
 
-export const readDriver = (id: string) =>
-  ask<DriverRecord>('getDriverInfoAloneDetail', { id, companyId: userInfo().companyId })
+export const loadDriver = (id: string) =>
+  request<DriverRecord>('getDriverInfoAloneDetail', { id, companyId: userInfo().companyId })

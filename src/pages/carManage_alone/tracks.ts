@@ -1,12 +1,12 @@
-/** Where drivers have been. */
+/** Tracks of drivers, for the map and the timeline. */
 import type { Mark } from '@/components/map'
 import type * as icons from '@/shell/icons'
 import { userInfo } from '@/store/user'
 import { type Period, phrase, wholeDays } from '@/utils/util'
 import type { Driver } from './drivers'
 
-/** Both the map and the timeline of a track are asked for with this. */
-export const trackOf = ({ sysUserId }: Driver, days: Period) => ({
+/** Request parameters for a track, on the map as well as in the timeline. */
+export const toTrackParams = ({ sysUserId }: Driver, days: Period) => ({
   companyId: userInfo().companyId,
   sysUserId,
   ...wholeDays(days),
@@ -19,8 +19,8 @@ export interface TrackPoint {
 }
 
 type Icon = keyof typeof icons
-/** How a place looks on the map, by the code of its kind. Most are mere positions. */
-export const looks: Record<number, Pick<Mark, 'icon' | 'small'>> = {
+/** Markers on the map, by `routeTrackType`. Most entries are plain positions (2). */
+export const markerStyles: Record<number, Pick<Mark, 'icon' | 'small'>> = {
   1: { icon: 'trackVisit' },
   2: { small: true },
   3: { icon: 'stay' },
@@ -37,7 +37,7 @@ export interface TrackEntry {
   minute?: number
 }
 
-/** What a timeline says of each kind of entry, by codes of its own. */
+/** Icon and text of timeline entries, by `routeTrackType`. The codes differ from the map's. */
 export const entryKinds: Record<number, { icon: Icon; lines(entry: TrackEntry): string[] }> = {
   1: { icon: 'shiftStart', lines: ({ dateStr }) => [phrase`${dateStr}当班开始`] },
   2: { icon: 'shiftEnd', lines: ({ dateStr }) => [phrase`${dateStr}下班`] },

@@ -1,8 +1,9 @@
-/** How cars left: each trip of a driver with its waybills. */
-import { userInfo } from '@/store/user'
-import { askList } from '@/utils/ask'
+/** Trips of drivers with their waybills. */
 
-/** What tells trips apart. */
+import { requestList } from '@/service/ask'
+import { userInfo } from '@/store/user'
+
+/** Identifies a trip. */
 export interface TripKey {
   driverId: number
   trainNumber: number | string
@@ -16,7 +17,7 @@ export interface Trip extends TripKey {
   orderNum: number
   totalAmount: number | string
   allGoodsNum: number
-  /** Only of a trip that is asked for by itself. */
+  /** The waybills, only in the response for a single trip. */
   list?: {
     sheetNo: string
     userName: string
@@ -26,7 +27,7 @@ export interface Trip extends TripKey {
   }[]
 }
 
-export const nameOf = ({ driverId, trainNumber, dateDay }: TripKey) => [driverId, trainNumber, dateDay].join('_')
+export const toTripId = ({ driverId, trainNumber, dateDay }: TripKey) => [driverId, trainNumber, dateDay].join('_')
 
-export const readTrips = (params: object) =>
-  askList<Trip>('getDispatchCarDetailsStatistics', { companyId: userInfo().companyId, ...params })
+export const loadTrips = (params: object) =>
+  requestList<Trip>('getDispatchCarDetailsStatistics', { companyId: userInfo().companyId, ...params })

@@ -1,136 +1,135 @@
-/** The customers of both kinds of company: what their lists ask of the service, and what the user may do there. */
+/** Requests and user rights for the customer lists, for connected (`dock`) and standalone (`alone`) companies. */
+
+import type { ListQuery } from '@/composables/lists'
+import { AccessDeniedError, requestList, requestReply } from '@/service/ask'
+import { loadAloneRights, loadDockRights } from '@/service/rights'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { CustomerRow } from '@/store/customer'
-import { sent } from '@/store/searchInfo'
+import { toFilterParam } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { askList, askReply, Denied } from '@/utils/ask'
-import type { Asked } from '@/utils/lists'
-import { aloneRights, dockRights } from '@/utils/rights'
 
 export type CustomerFilter = Records['customerSearchInfo']
 
-export interface Rights {
+export interface CustomerRights {
   order: boolean
   activate: boolean
   add?: boolean
-  /** Rows of customers who await activation have a button for it. */
-  offersActivation?: boolean
+  /** Customers awaiting activation have a button for it. Without the right `activate` it only shows a message. */
+  showsActivation?: boolean
 }
 
-/** Where the salesman is: asked only by standalone companies, which tell how far it is to a customer. */
-export type Place = () => Promise<{ latitude: number | ''; longitude: number | '' }>
+/** Returns the position of the salesman. Standalone companies need it for the distance to each customer. */
+export type GetPosition = () => Promise<{ latitude: number | ''; longitude: number | '' }>
 
-interface Customers {
+interface CustomerApi {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
-  /** Whether every list waits for the rights before it loads. */
-  rightsFirst: boolean
-  /** Throws when the user may not see customers. Standalone companies are strict only on the tab. */
-  rights(strict: boolean): Promise<Rights>
-  /** What standalone companies tell by another request, for which no list waits. */
-  otherRights?(): Promise<Partial<Rights>>
-  /** Only some lists have a filter. */
-  page(asked: Asked<{ place?: Place }>, filter?: CustomerFilter): Promise<CustomerRow[]>
-  /** The row of one customer, after something about him has changed. */
-  row(userId: number): Promise<CustomerRow | undefined>
+  /** Whether all lists load the rights before the customers. Otherwise only the list of the customer tab does. */
+  needsRightsToLoad: boolean
+  /** Throws if the user may not see customers. Standalone companies check this only on the customer tab (`isTab`). */
+  loadRights(isTab: boolean): Promise<CustomerRights>
+  /** Rights that need a second request. The customers are shown without waiting for it. */
+  loadOtherRights?(): Promise<Partial<CustomerRights>>
+  loadPage(query: ListQuery<{ getPosition?: GetPosition }>, filter?: CustomerFilter): Promise<CustomerRow[]>
+  loadRow(userId: number): Promise<CustomerRow | undefined>
   activate(row: CustomerRow): Promise<{ msg: string }>
-  /** What a user reads who may not do something with customers. */
-  denial(deed: string): string
-  sync?: true
-  /** Everybody may add customers, except from the tab. */
-  everybodyAdds?: true
+  /** The message if the user lacks the right for an action. */
+  deniedText(action: string): string
+  /** Customers can be synchronized from the connected platform. */
+  canSync?: true
+  /** Adding customers needs no right, except on the customer tab. */
+  anyoneCanAdd?: true
 }
 
-const quiet = { errAlert: false }
-/** Every list of customers searches in these. */
-export const searchHint = '输入商户名称/联系人/手机号'
+const noAlert = { errAlert: false }
+export const searchPlaceholder = '输入商户名称/联系人/手机号'
 
-export function rememberKeyWord(keyWord: string) {
+export function addToSearchHistory(keyWord: string) {
   const history = read('historyList') ?? []
   if (!history.includes(keyWord)) write('historyList', [keyWord, ...history])
 }
 
-const joined = (codes?: unknown[]) => codes?.join(',') ?? ''
+const joinCodes = (codes?: unknown[]) => codes?.join(',') ?? ''
 
-const dockFilter = (filter: CustomerFilter) => ({
-  deptId: sent(filter.departmentInfo, 'id'),
-  custLevel: sent(filter.priceInfo, 'value'),
-  statusStr: joined(filter.customerStyle),
-  typeStr: joined(filter.customerType),
-  originStr: joined(filter.customerFrom),
-  branchNo: sent(filter.branchInfo, 'branchNo'),
-  supRegionNo: sent(filter.regionInfo, 'regionNo'),
-  businessCode: sent(filter.businessList, 'businessCode'),
-  payWay: joined(filter.payType),
-  supTypeNo: sent(filter.customerTypeInfo, 'supTypeNo'),
+const toDockParams = (filter: CustomerFilter) => ({
+  deptId: toFilterParam(filter.departmentInfo, 'id'),
+  custLevel: toFilterParam(filter.priceInfo, 'value'),
+  statusStr: joinCodes(filter.customerStyle),
+  typeStr: joinCodes(filter.customerType),
+  originStr: joinCodes(filter.customerFrom),
+  branchNo: toFilterParam(filter.branchInfo, 'branchNo'),
+  supRegionNo: toFilterParam(filter.regionInfo, 'regionNo'),
+  businessCode: toFilterParam(filter.businessList, 'businessCode'),
+  payWay: joinCodes(filter.payType),
+  supTypeNo: toFilterParam(filter.customerTypeInfo, 'supTypeNo'),
 })
 
-const aloneFilter = (filter: CustomerFilter) => ({
-  deptId: sent(filter.departmentInfo, 'id'),
-  levelId: sent(filter.priceInfo, 'id'),
-  statusStr: joined(filter.customerStyle),
-  originStr: joined(filter.customerFrom),
-  warehouseId: sent(filter.branchInfo, 'id'),
-  searchSysUserId: sent(filter.businessList, 'id'),
+const toAloneParams = (filter: CustomerFilter) => ({
+  deptId: toFilterParam(filter.departmentInfo, 'id'),
+  levelId: toFilterParam(filter.priceInfo, 'id'),
+  statusStr: joinCodes(filter.customerStyle),
+  originStr: joinCodes(filter.customerFrom),
+  warehouseId: toFilterParam(filter.branchInfo, 'id'),
+  searchSysUserId: toFilterParam(filter.businessList, 'id'),
   payTypeList: filter.payType ?? '',
-  regionId: sent(filter.regionInfo, 'id'),
+  regionId: toFilterParam(filter.regionInfo, 'id'),
 })
 
-const rowsOf =
+const createLoader =
   (api: 'getAllReceptionUserInfoDock' | 'getAllReceptionUserInfoAlone', userKey: string) =>
   async (params: object): Promise<CustomerRow[]> => {
     const { companyId, roleId, id, dock } = userInfo()
-    return askList(api, { companyId, roleId, [userKey]: id, isDock: dock, ...params }, quiet)
+    return requestList(api, { companyId, roleId, [userKey]: id, isDock: dock, ...params }, noAlert)
   }
-const dockRows = rowsOf('getAllReceptionUserInfoDock', 'searchUserId')
-const aloneRows = rowsOf('getAllReceptionUserInfoAlone', 'sysUserId')
+const loadDock = createLoader('getAllReceptionUserInfoDock', 'searchUserId')
+const loadAlone = createLoader('getAllReceptionUserInfoAlone', 'sysUserId')
 
-const dock: Customers = {
+const dock: CustomerApi = {
   folder: '/pages/customer/customerInfo',
-  rightsFirst: true,
-  denial: (deed) => `您没有${deed}客户的权限！`,
-  sync: true,
+  needsRightsToLoad: true,
+  deniedText: (action) => `您没有${action}客户的权限！`,
+  canSync: true,
 
-  async rights() {
-    const power = await dockRights()
-    if (!power.customerLook) throw new Denied()
-    return { add: power.userAdd, order: power.valetOrder, activate: power.userActivate, offersActivation: true }
+  async loadRights() {
+    const { customerLook, userAdd, valetOrder, userActivate } = await loadDockRights()
+    if (!customerLook) throw new AccessDeniedError()
+    return { add: userAdd, order: valetOrder, activate: userActivate, showsActivation: true }
   },
 
-  page: ({ pageNum, pageSize, keyWord }, filter) =>
-    dockRows({ pageNum, pageSize, keyWord, ...(filter && dockFilter(filter)) }),
-  row: async (userId) => (await dockRows({ pageNum: 1, pageSize: 1, userId }))[0],
+  loadPage: ({ pageNum, pageSize, keyWord }, filter) =>
+    loadDock({ pageNum, pageSize, keyWord, ...(filter && toDockParams(filter)) }),
+  loadRow: async (userId) => (await loadDock({ pageNum: 1, pageSize: 1, userId }))[0],
 
   activate({ id: userId }) {
     const { companyId, roleId } = userInfo()
-    return askReply('activateReceptionUserDock', { companyId, userId, roleId }, quiet)
+    return requestReply('activateReceptionUserDock', { companyId, userId, roleId }, noAlert)
   },
 }
 
-const alone: Customers = {
+const alone: CustomerApi = {
   folder: '/pages/customer/customerInfo_alone',
-  rightsFirst: false,
-  denial: (deed) => `您没有${deed}客户的权限!`,
+  needsRightsToLoad: false,
+  deniedText: (action) => `您没有${action}客户的权限!`,
 
-  async rights(strict) {
-    const { warehouseDivisioner, valetOrder } = await aloneRights(2)
-    if (strict && warehouseDivisioner) throw new Denied()
+  async loadRights(isTab) {
+    const { warehouseDivisioner, valetOrder } = await loadAloneRights(2)
+    if (isTab && warehouseDivisioner) throw new AccessDeniedError()
     return { order: valetOrder, activate: userInfo().isDefault || !computedDefaultUserOnlyCompanyId() }
   },
-  async otherRights() {
-    const { userAddOrUpdate: add, userMaintain: offersActivation } = await aloneRights(3)
-    return { add, offersActivation }
+  async loadOtherRights() {
+    const { userAddOrUpdate: add, userMaintain: showsActivation } = await loadAloneRights(3)
+    return { add, showsActivation }
   },
-  everybodyAdds: true,
+  anyoneCanAdd: true,
 
-  page: async ({ pageNum, pageSize, keyWord, place }, filter) =>
-    aloneRows({ pageNum, pageSize, keyWord, ...(filter && aloneFilter(filter)), ...(await place?.()) }),
-  row: async (userId) => (await aloneRows({ pageNum: 1, pageSize: 1, userId }))[0],
+  loadPage: async ({ pageNum, pageSize, keyWord, getPosition }, filter) =>
+    loadAlone({ pageNum, pageSize, keyWord, ...(filter && toAloneParams(filter)), ...(await getPosition?.()) }),
+  loadRow: async (userId) => (await loadAlone({ pageNum: 1, pageSize: 1, userId }))[0],
 
   activate({ id }) {
     const { companyId, roleId } = userInfo()
-    return askReply('updateUserStatusInfo', { companyId, id, roleId, sign: 2, status: 1 }, quiet)
+    return requestReply('updateUserStatusInfo', { companyId, id, roleId, sign: 2, status: 1 }, noAlert)
   },
 }
 
-export const customersOf: Record<Mode, Customers> = { dock, alone }
+export const customerApis: Record<Mode, CustomerApi> = { dock, alone }

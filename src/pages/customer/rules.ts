@@ -1,5 +1,5 @@
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** 18 characters with a date of birth; the last one is not checked. */
+/** 18 characters including the date of birth. The check digit is not verified. */
 export const isIdCard = (text: string) =>
   /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)

@@ -1,63 +1,63 @@
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, shallowRef } from 'vue'
+import { useList } from '@/composables/lists'
+import { useAction } from '@/service/ask'
+import { useRights } from '@/service/rights'
+import { signInIfDisabled } from '@/service/stopped'
 import { onShow } from '@/shell/screen'
+import { submitPop } from '@/shell/submitPop'
 import type { CustomerRow } from '@/store/customer'
 import { useMode } from '@/store/user'
-import { useAction } from '@/utils/ask'
-import { useList } from '@/utils/lists'
-import { useRights } from '@/utils/rights'
-import { signInIfStopped } from '@/utils/stopped'
-import { submitPop } from '@/utils/submitPop'
-import { customersOf, type Place, type Rights } from './customers'
+import { type CustomerRights, customerApis, type GetPosition } from './customers'
 
 /**
- * What all lists of customers share: rows with their actions, and the user's rights, which are asked on every show. `own` says
- * what the list begins with. A strict list, that of the tab, loads nothing before the rights allow it, and leads to the
- * sign-in when the salesman was stopped.
+ * The rows, actions and rights that all customer lists share. The rights are reloaded every time the screen is shown.
+ * On the customer tab (`isTab`), no customers are loaded without the right to see them, and disabled salesmen have to
+ * sign in again.
  */
 export function useCustomerList(
-  own: { keep?: 'customerSearchInfo'; keyWord?: string; choice?: { place: Place } },
-  strict = false,
+  options: { filterKey?: 'customerSearchInfo'; keyWord?: string; initial?: { getPosition: GetPosition } },
+  isTab = false,
 ) {
-  const customers = customersOf[useMode()]
-  const { rights, known, guard } = useRights(() => customers.rights(strict))
+  const api = customerApis[useMode()]
+  const { rights, waitUntilLoaded, reloadOnShow } = useRights(() => api.loadRights(isTab))
   const list = useList({
-    ...own,
-    async page(asked): Promise<CustomerRow[]> {
-      if (strict || customers.rightsFirst) await known()
-      const rows = customers.page(asked, own.keep && asked.filter)
-      return strict ? rows.catch((error) => signInIfStopped(error, true)) : rows
+    ...options,
+    async loadPage(query): Promise<CustomerRow[]> {
+      if (isTab || api.needsRightsToLoad) await waitUntilLoaded()
+      const rows = api.loadPage(query, options.filterKey && query.filter)
+      return isTab ? rows.catch((error) => signInIfDisabled(error, true)) : rows
     },
     pageSize: 10,
-    changed: 'refreshItemCustomer',
-    async row({ userId }): Promise<CustomerRow | undefined> {
-      const row = await customers.row(userId)
+    changedRowKey: 'refreshItemCustomer',
+    async loadRow({ userId }): Promise<CustomerRow | undefined> {
+      const row = await api.loadRow(userId)
       const old = list.rows.find(({ id }) => id === row?.id)
-      return row && { ...row, distance: row.distance ?? old?.distance } // which only whole pages tell
+      return row && { ...row, distance: row.distance ?? old?.distance } // a single row is loaded without the position
     },
   })
-  guard(list, strict)
-  void list.find()
+  reloadOnShow(list, isTab)
+  void list.search()
 
-  const otherRights = shallowRef<Partial<Rights>>()
+  const otherRights = shallowRef<Partial<CustomerRights>>()
   onShow(async () => {
-    otherRights.value = await customers.otherRights?.()
+    otherRights.value = await api.loadOtherRights?.()
   })
 
   const activate = useAction(async (row: CustomerRow, question: string) => {
-    if (!rights.value?.activate) return showToast(customers.denial('激活'))
+    if (!rights.value?.activate) return showToast(api.deniedText('激活'))
     if (!(await submitPop({ content: question }))) return
-    const { msg } = await customers.activate(row)
+    const { msg } = await api.activate(row)
     showSuccessToast(msg)
-    list.update({ ...row, status: 1 })
+    list.replaceRow({ ...row, status: 1 })
   })
 
   const allRights = computed(() => rights.value && { ...rights.value, ...otherRights.value })
   return reactive({
-    customers,
+    api,
     list,
     rights: allRights,
-    mayAdd: computed(() => (!strict && customers.everybodyAdds) || allRights.value?.add),
+    canAdd: computed(() => (!isTab && api.anyoneCanAdd) || allRights.value?.add),
     activate,
   })
 }

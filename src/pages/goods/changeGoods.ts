@@ -1,9 +1,9 @@
 import { showSuccessToast } from 'vant'
-import { submitPop } from '@/utils/submitPop'
+import { submitPop } from '@/shell/submitPop'
 
-/** Has the user confirm a change of goods. Tells whether the service has made it. */
-export async function changeGoods(deed: string, send: () => Promise<{ msg: string }>) {
-  if (!(await submitPop({ content: `确定${deed}该商品?` }))) return false
+/** Sends a change of goods after the user has confirmed it. Returns false if the user cancels. */
+export async function changeGoods(action: string, send: () => Promise<{ msg: string }>) {
+  if (!(await submitPop({ content: `确定${action}该商品?` }))) return false
   const { msg } = await send()
   showSuccessToast(msg)
   return true

@@ -1,34 +1,36 @@
-/** A picture of goods with a code that leads to them: customers get it in a chat. */
+/** A poster of goods with a QR code that opens them, to be shared with customers. */
 import { showToast } from 'vant'
 import { sharePicture } from '@/platform/share'
+import { request, whileLoading } from '@/service/ask'
+import { decodePicture } from '@/service/pictures'
+import { withTimeout } from '@/service/request'
 import { noPicture } from '@/shell/icons'
 import { userInfo } from '@/store/user'
-import { ask, whileLoading } from '@/utils/ask'
-import { decodePicture } from '@/utils/pictures'
-import { inTime } from '@/utils/request'
-import { joined } from '@/utils/util'
+import { shareRunning } from '@/utils/util'
 import type { GoodsRow } from './goods'
 
-type Advertised = Pick<GoodsRow, 'goodsId' | 'goodsName' | 'goodsUnit' | 'salePrice' | 'saleNum' | 'imageUrl'>
+type PosterGoods = Pick<GoodsRow, 'goodsId' | 'goodsName' | 'goodsUnit' | 'salePrice' | 'saleNum' | 'imageUrl'>
 
-/** Nothing when it can't be had. As data, since a canvas that shows pictures of other hosts gives no picture. */
-const load = (link: string) =>
-  inTime(fetch(link).then((answer) => answer.blob()))
+/** Loads an image as data: a canvas with images of other hosts can't be exported. Returns undefined if that fails. */
+const loadImage = (link: string) =>
+  withTimeout(fetch(link).then((response) => response.blob()))
     .then(decodePicture)
     .catch(() => undefined)
 
-/** Grey, with room around it. */
+/** The placeholder in grey, with a margin. */
 const noPictureDrawing = noPicture.replace('currentColor', '#9ba6b6').replace('0 0 256 256', '-128 -128 512 512')
 const noPictureLink = `data:image/svg+xml,${encodeURIComponent(noPictureDrawing)}`
 
-async function loadPictures({ goodsId, imageUrl }: Advertised) {
+async function loadPictures({ goodsId, imageUrl }: PosterGoods) {
   const { companyId, dock: isDock, id: searchUserId } = userInfo()
-  const code = await load(await ask('getGoodsUrlQrcode', { companyId, isDock, searchUserId, goodsId, packId: 0 }))
-  return { code, picture: code && (await load(imageUrl || noPictureLink)) }
+  const code = await loadImage(
+    await request('getGoodsUrlQrcode', { companyId, isDock, searchUserId, goodsId, packId: 0 }),
+  )
+  return { code, picture: code && (await loadImage(imageUrl || noPictureLink)) }
 }
 
-/** Everything keeps its place relative to the width of the phone's screen. */
-function draw(goods: Advertised, code: HTMLImageElement, picture: HTMLImageElement) {
+/** All positions are relative to the width of the phone's screen. */
+function draw(goods: PosterGoods, code: HTMLImageElement, picture: HTMLImageElement) {
   const width = screen.width
   const canvas = document.createElement('canvas')
   canvas.width = 0.9 * width * devicePixelRatio
@@ -55,11 +57,11 @@ function draw(goods: Advertised, code: HTMLImageElement, picture: HTMLImageEleme
   context.fillRect(0, 1.6 * width - 105.5, 0.9 * width, 1)
   context.drawImage(code, 0.63 * width, 1.3 * width - 95, 0.24 * width, 0.24 * width)
   context.drawImage(picture, 0, 0, 0.9 * width, 0.9 * width)
-  return new Promise<Blob>((done) => canvas.toBlob((blob) => done(blob!)))
+  return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!)))
 }
 
 /** Draws the poster and opens the system's share sheet with it. */
-export const sharePoster = joined(async (goods: Advertised) => {
+export const sharePoster = shareRunning(async (goods: PosterGoods) => {
   const { code, picture } = await whileLoading('生成中,请稍后...', loadPictures(goods))
   if (!code) return
   if (!picture) return showToast('分享图片生成失败！')

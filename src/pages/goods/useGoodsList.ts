@@ -1,39 +1,39 @@
 import { reactive } from 'vue'
+import { useList } from '@/composables/lists'
+import { AccessDeniedError } from '@/service/ask'
+import { useRights } from '@/service/rights'
+import { signInIfDisabled } from '@/service/stopped'
 import { onShow } from '@/shell/screen'
 import { useMode } from '@/store/user'
-import { Denied } from '@/utils/ask'
-import { useList } from '@/utils/lists'
-import { useRights } from '@/utils/rights'
-import { signInIfStopped } from '@/utils/stopped'
-import { type Choice, goodsOf } from './goods'
+import { type GoodsCriteria, goodsApis } from './goods'
 
-/** The goods of the tab, with the user's rights to them. */
+/** The list of the goods tab, with the user's rights. */
 export function useGoodsList() {
-  const kind = goodsOf[useMode()]
-  const choice: Choice = { scanned: '', secondSelect: undefined, goodsClass: {} }
+  const api = goodsApis[useMode()]
+  const criteria: GoodsCriteria = { scanned: '', secondSelect: undefined, goodsClass: {} }
 
-  const { rights, known, guard, forget } = useRights(async () => {
-    const rights = await kind.rights()
-    if (!rights.look) throw new Denied()
+  const { rights, waitUntilLoaded, reloadOnShow, invalidate } = useRights(async () => {
+    const rights = await api.loadRights()
+    if (!rights.look) throw new AccessDeniedError()
     return rights
   })
   const list = useList({
-    choice,
-    keep: 'goodsSearchInfo',
-    async page(asked) {
-      await known()
-      return kind.page(asked).catch((error) => signInIfStopped(error, true))
+    initial: criteria,
+    filterKey: 'goodsSearchInfo',
+    async loadPage(query) {
+      await waitUntilLoaded()
+      return api.loadPage(query).catch((error) => signInIfDisabled(error, true))
     },
     pageSize: 10,
-    by: 'goodsId',
-    changed: kind.changed,
-    row: (goodsId, { filter }) => kind.row(goodsId, filter),
+    rowKey: 'goodsId',
+    changedRowKey: api.changedRowKey,
+    loadRow: (goodsId, { filter }) => api.loadRow(goodsId, filter),
   })
-  guard(list, kind.refills)
-  void list.find()
-  onShow(() => void kind.prepare())
+  reloadOnShow(list, api.reloadsIfEmpty)
+  void list.search()
+  onShow(() => void api.prepare())
 
-  return reactive({ kind, list, rights, forget })
+  return reactive({ api, list, rights, invalidate })
 }
 
 export type GoodsList = ReturnType<typeof useGoodsList>

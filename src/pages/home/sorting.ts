@@ -5,7 +5,7 @@ export type SortingScreen = [name: string, icon: Icon, screen: Page, right?: str
 
 export const pickTasks = '/pages/pickeProcess/pickeTaskList'
 
-/** The steps of picking, and what comes of it. */
+/** The screens for picking and its reports. */
 export const sortingScreens: SortingScreen[] = [
   ['拣货任务', 'picking', pickTasks, 'viewPickTasks'],
   ['拣货记录', 'records', '/pages/pickeProcess/takeNotesList', 'viewPickRecords'],

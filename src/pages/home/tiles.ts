@@ -1,10 +1,10 @@
 import type { Tile } from '@/components/tiles'
+import type { LoadState } from '@/composables/lists'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { type FilterKey, type Records, write } from '@/store/storage'
-import type { LoadState } from '@/utils/lists'
 
-/** A function that a standalone company gives its staff, as the service sends it. */
+/** A function on the home tab of a standalone company, as returned by the service. */
 export interface HomeFunction {
   id: number
   functionId?: number
@@ -13,14 +13,14 @@ export interface HomeFunction {
   jumpUrl: string
 }
 
-/** A record without a function id is that of the function itself. */
+/** Some lists contain the functions themselves: then their `id` is the function id. */
 export const functionIdOf = ({ functionId, id }: HomeFunction) => functionId ?? id
 
-/** What the home tab shows, for either kind of company. */
+/** The content of the home tab, for both connected and standalone companies. */
 export interface Workspace {
-  /** At the right of the title. */
+  /** Buttons in the title bar. */
   actions: Tile[]
-  /** Of today; each is missing until the service has told it. */
+  /** Figures of today. Undefined until they have loaded. */
   figures: { total?: number | string; people?: number | string; paid?: number | string; refunded?: number | string }
   todos: Tile[]
   functions: Tile[]
@@ -29,14 +29,14 @@ export interface Workspace {
   showAll?(): void
 }
 
-/** Opens a list that shows only what the filter lets through. */
+/** Opens a list with this filter. */
 export function openFiltered<K extends FilterKey>(list: Page, key: K, filter: Records[K]) {
   write(key, filter)
   open(list, { type: 1 })
 }
 
-/** The same from a to-do tile: the list also loads anew. */
-export function openWaiting<K extends FilterKey>(list: Page, key: K, filter: Records[K]) {
+/** For to-do tiles: like `openFiltered`, but also makes the list reload. */
+export function openTodos<K extends FilterKey>(list: Page, key: K, filter: Records[K]) {
   openFiltered(list, key, filter)
   write('refreshList', true)
 }

@@ -1,17 +1,17 @@
 import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
 import type { Icon } from '@/components/tiles'
+import { useAsyncData } from '@/composables/lists'
+import { scanContainer } from '@/pages/pickeProcess/scanContainer'
+import { request, ServiceError, whileLoading } from '@/service/ask'
+import { loadAloneRights } from '@/service/rights'
+import type { ApiName } from '@/service/serverice'
 import { open, openAddress } from '@/shell/stack'
 import type { SortOrder } from '@/store/sortOrder'
 import { type Records, write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { ask, Refusal, whileLoading } from '@/utils/ask'
-import { useLoaded } from '@/utils/lists'
-import { aloneRights } from '@/utils/rights'
-import { scanContainer } from '@/utils/scanContainer'
-import type { ApiName } from '@/utils/serverice'
-import { type HomeFunction, openFiltered, openWaiting, type Workspace } from './tiles'
+import { type HomeFunction, openFiltered, openTodos, type Workspace } from './tiles'
 
 interface Figures {
   todayTotalAmount?: number
@@ -20,7 +20,7 @@ interface Figures {
   todayRefundAmount?: number
 }
 
-interface Waiting {
+interface TodoCounts {
   pendingNum: number
   outboundNum: number
   treatShipNum: number
@@ -34,11 +34,11 @@ const orderList = '/pages/order/orderList_alone/orderList'
 const refundList = '/pages/order/orderList_alone/refundGoodsList'
 const customerList = '/pages/customer/customerInfo_alone/customerListOrder'
 
-const openOrders = (filter: Records['orderSearchInfo']) => openWaiting(orderList, 'orderSearchInfo', filter)
-const openRefunds = () => openWaiting(refundList, 'refundSearchInfo', { statusList: [1] })
-const openCustomers = () => openWaiting(customerList, 'customerSearchInfo', { customerStyle: [3] })
+const openOrders = (filter: Records['orderSearchInfo']) => openTodos(orderList, 'orderSearchInfo', filter)
+const openRefunds = () => openTodos(refundList, 'refundSearchInfo', { statusList: [1] })
+const openCustomers = () => openTodos(customerList, 'customerSearchInfo', { customerStyle: [3] })
 
-const todos: [name: string, icon: Icon, count: keyof Waiting, open: () => void][] = [
+const todos: [name: string, icon: Icon, count: keyof TodoCounts, open: () => void][] = [
   ['待审核订单', 'review', 'pendingNum', () => openOrders({ statusList: [1] })],
   ['待出库订单', 'stockOut', 'outboundNum', () => openOrders({ statusList: [2] })],
   ['待发货订单', 'delivery', 'treatShipNum', () => openOrders({ statusList: [4] })],
@@ -48,25 +48,25 @@ const todos: [name: string, icon: Icon, count: keyof Waiting, open: () => void][
   ['待审核退单', 'returned', 'pendingReturnNum', openRefunds],
 ]
 
-/** The functions that do more than open their screen. */
+/** Ids of the functions that do more than open a screen. */
 const special = { sorting: 37, deliveries: 49, waybills: 50, purchase: 55, stockIn: 64 }
 
-/** Nothing stands for none. */
-const count = async (api: ApiName, params: object) => (await ask<number | null>(api, { ...params })) ?? 0
+/** The service returns null instead of 0. */
+const count = async (api: ApiName, params: object) => (await request<number | null>(api, { ...params })) ?? 0
 
-/** The home of companies that keep their orders here. */
+/** The home tab of standalone companies. */
 export function useAloneHome(): Workspace {
   const { companyId, id: sysUserId, roleId, isDriver, isDefault, isDefaultPick, isDefaultAuditor } = userInfo()
   const user = { companyId, sysUserId }
 
-  const figures = useLoaded<Figures>(() => ask('getHomePageTotalDataInfoAlone', { ...user, roleId }))
-  const waiting = useLoaded<Waiting>(() => ask('getToDoListDataInfoAlone', user))
-  const rights = useLoaded(() => aloneRights(7))
-  const sorting = useLoaded(() => count('getNotSortOrderNumAlone', { companyId, pickerId: sysUserId }))
-  const deliveries = useLoaded(() => count('getDeliveryTaskListTotalCount', user))
-  const waybills = useLoaded(() => count('getWaybillInfoAloneListStatusNum', user))
-  const grid = useLoaded<HomeFunction[]>(async () => {
-    const { zqUserHomeFunctionAloneResDTOList } = await ask('getHomePageFunctionInfoAlone', { ...user, roleId })
+  const figures = useAsyncData<Figures>(() => request('getHomePageTotalDataInfoAlone', { ...user, roleId }))
+  const todoCounts = useAsyncData<TodoCounts>(() => request('getToDoListDataInfoAlone', user))
+  const rights = useAsyncData(() => loadAloneRights(7))
+  const sorting = useAsyncData(() => count('getNotSortOrderNumAlone', { companyId, pickerId: sysUserId }))
+  const deliveries = useAsyncData(() => count('getDeliveryTaskListTotalCount', user))
+  const waybills = useAsyncData(() => count('getWaybillInfoAloneListStatusNum', user))
+  const grid = useAsyncData<HomeFunction[]>(async () => {
+    const { zqUserHomeFunctionAloneResDTOList } = await request('getHomePageFunctionInfoAlone', { ...user, roleId })
     if (isDriver || isDefault) {
       deliveries.reload()
       waybills.reload()
@@ -75,12 +75,12 @@ export function useAloneHome(): Workspace {
     return zqUserHomeFunctionAloneResDTOList
   })
 
-  /** The sort order that the user is picking, if there is one: it comes with status 300. */
+  /** Returns the order that the user is picking, if any. The service sends it with status 300. */
   async function findRunningOrder(): Promise<SortOrder | undefined> {
     try {
-      await whileLoading('加载中...', ask('getAllSortingInfoList', { ...user, sortingStatus: 2 }))
+      await whileLoading('加载中...', request('getAllSortingInfoList', { ...user, sortingStatus: 2 }))
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
+      if (!(error instanceof ServiceError)) throw error
       if (error.status === 300) return { ...error.data, isPicker: true }
     }
   }
@@ -100,10 +100,10 @@ export function useAloneHome(): Workspace {
       [special.deliveries, deliveries.data],
       [special.waybills, waybills.data],
     ])
-    return (grid.data ?? []).map((one) => {
-      const count = counts.get(one.functionId!) || undefined
-      counts.delete(one.functionId!) // a function that is there twice is counted once
-      return { id: one.id, name: one.functionName, picture: one.iconUrl, count, open: () => openFunction(one) }
+    return (grid.data ?? []).map((item) => {
+      const count = counts.get(item.functionId!) || undefined
+      counts.delete(item.functionId!) // the list may contain a function twice: only the first one shows the count
+      return { id: item.id, name: item.functionName, picture: item.iconUrl, count, open: () => openFunction(item) }
     })
   })
 
@@ -113,7 +113,7 @@ export function useAloneHome(): Workspace {
       {
         name: '待审核订单',
         icon: 'newOrders' as const,
-        count: Number(waiting.data?.pendingNum) > 99 ? waiting.data?.pendingNum : undefined,
+        count: Number(todoCounts.data?.pendingNum) > 99 ? todoCounts.data?.pendingNum : undefined,
         open: () => openFiltered(orderList, 'orderSearchInfo', { statusList: [1] }),
       },
     ]),
@@ -127,7 +127,7 @@ export function useAloneHome(): Workspace {
       isDriver || isDefaultPick || isDefaultAuditor
         ? []
         : todos.map(([name, icon, field, open]) => {
-            const count = waiting.data ? (waiting.data[field] ?? 0) : '...'
+            const count = todoCounts.data ? (todoCounts.data[field] ?? 0) : '...'
             return { name, icon, count, open }
           }),
     ),
@@ -136,7 +136,7 @@ export function useAloneHome(): Workspace {
     load() {
       grid.reload()
       figures.reload()
-      waiting.reload()
+      todoCounts.reload()
       rights.reload()
     },
     showAll: () => open('/pages/home/allFunction'),

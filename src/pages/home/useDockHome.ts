@@ -1,15 +1,15 @@
 import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
 import type { Icon, Tile } from '@/components/tiles'
+import { useAsyncData } from '@/composables/lists'
+import { request } from '@/service/ask'
+import { loadDockRights } from '@/service/rights'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { computedRestrictedHomeRole } from '@/store/companySwitches'
 import { type Records, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
-import { useLoaded } from '@/utils/lists'
-import { dockRights } from '@/utils/rights'
-import { openFiltered, openWaiting, type Workspace } from './tiles'
+import { openFiltered, openTodos, type Workspace } from './tiles'
 
 interface Figures {
   todayTotalAmount?: number
@@ -19,14 +19,14 @@ interface Figures {
   notTranNum?: number
 }
 
-interface Waiting {
+interface TodoCounts {
   notTranNum: number
   notReviewdRefundOrderNum: number
   notActivatedUserNum: number
   shortageNum: number
   notDeliverOrderNum: number
   notPaidOrderNum: number
-  /** Whether the company ships in a step of its own. */
+  /** Shipping is a separate step of an order. */
   isStartDeliver: boolean
 }
 
@@ -48,16 +48,16 @@ const refundList = '/pages/order/orderList/refundGoodsList'
 const shortageList = '/pages/order/shortageRefund/shortageRefundList'
 const customerList = '/pages/customer/customerInfo/customerListOrder'
 
-const openOrders = (filter: Records['orderSearchInfo']) => openWaiting(orderList, 'orderSearchInfo', filter)
-const openRefunds = () => openWaiting(refundList, 'refundSearchInfo', { statusList: [1] })
-const openCustomers = () => openWaiting(customerList, 'customerSearchInfo', { customerStyle: [3] })
+const openOrders = (filter: Records['orderSearchInfo']) => openTodos(orderList, 'orderSearchInfo', filter)
+const openRefunds = () => openTodos(refundList, 'refundSearchInfo', { statusList: [1] })
+const openCustomers = () => openTodos(customerList, 'customerSearchInfo', { customerStyle: [3] })
 function openShortages() {
   open(shortageList, { type: 1 })
   write('refreshList', true)
 }
 
-/** Without the right a tile doesn't tell how many wait. */
-const todos: [name: string, icon: Icon, count: keyof Waiting, right: Right, open: () => void][] = [
+/** Without the right, a tile shows no count. */
+const todos: [name: string, icon: Icon, count: keyof TodoCounts, right: Right, open: () => void][] = [
   ['待转单订单', 'transfer', 'notTranNum', 'orderLook', () => openOrders({ statusList: [1] })],
   ['待审核退单', 'returned', 'notReviewdRefundOrderNum', 'refundOrderLook', openRefunds],
   ['待激活客户', 'activation', 'notActivatedUserNum', 'customerLook', openCustomers],
@@ -66,7 +66,7 @@ const todos: [name: string, icon: Icon, count: keyof Waiting, right: Right, open
   ['待付款订单', 'money', 'notPaidOrderNum', 'orderLook', () => openOrders({ isPaidStr: [0, 2] })],
 ]
 
-/** What needs no right is there for everybody. */
+/** Functions without a right are available to everyone. */
 const functions: [name: string, icon: Icon, screen: Page, right?: Right][] = [
   ['销售开单', 'orderNew', customerList, 'valetOrder'],
   ['销售退货', 'returnNew', '/pages/order/saleReturnGoods/selectCustomerList', 'valetRefund'],
@@ -84,25 +84,25 @@ const functions: [name: string, icon: Icon, screen: Page, right?: Right][] = [
   ['新客雷达', 'radar', '/pages/home/homePage/newPassengerRadar'],
   ['拜访日志', 'visit', '/pages/customer/customerInfo/visitRecord'],
 ]
-const ofRestrictedRole = ['销售开单', '销售退货', '订单查询', '退货单', '拜访日志']
+const restrictedFunctions = ['销售开单', '销售退货', '订单查询', '退货单', '拜访日志']
 
-/** The home of companies whose orders live on an outside platform. */
+/** The home tab of connected companies. */
 export function useDockHome(): Workspace {
   const { companyId, id: sysUserId, roleId } = userInfo()
   const isRestricted = computedRestrictedHomeRole()
 
-  const figures = useLoaded<Figures>(() => ask('getHomePageTotalDataInfoDock', { companyId, sysUserId, roleId }))
-  const waiting = useLoaded<Waiting>(() => ask('getToDoListDataInfoDock', { companyId, sysUserId }))
-  const rights = useLoaded(async (): Promise<Rights> => {
-    const given = await dockRights()
-    return { ...given, orderLook: given.orderLook || rights.data?.orderLook } // once seen, these counts stay
+  const figures = useAsyncData<Figures>(() => request('getHomePageTotalDataInfoDock', { companyId, sysUserId, roleId }))
+  const todoCounts = useAsyncData<TodoCounts>(() => request('getToDoListDataInfoDock', { companyId, sysUserId }))
+  const rights = useAsyncData(async (): Promise<Rights> => {
+    const newRights = await loadDockRights()
+    return { ...newRights, orderLook: newRights.orderLook || rights.data?.orderLook } // keeps visible counts
   })
   const todoTile = ([name, icon, count, right, open]: (typeof todos)[number]): Tile => ({
     name,
     icon,
-    count: (rights.data?.[right] && Number(waiting.data?.[count])) || undefined,
+    count: (rights.data?.[right] && Number(todoCounts.data?.[count])) || undefined,
     open() {
-      if (count === 'notDeliverOrderNum' && !waiting.data?.isStartDeliver) showToast('暂未开启发货流程!')
+      if (count === 'notDeliverOrderNum' && !todoCounts.data?.isStartDeliver) showToast('暂未开启发货流程!')
       else open()
     },
   })
@@ -126,13 +126,13 @@ export function useDockHome(): Workspace {
     functions: computed(() =>
       functions
         .filter(([, , , right]) => !right || rights.data?.[right])
-        .filter(([name]) => !isRestricted || ofRestrictedRole.includes(name))
+        .filter(([name]) => !isRestricted || restrictedFunctions.includes(name))
         .map(([name, icon, screen]) => ({ name, icon, open: () => open(screen) })),
     ),
     functionsState: computed(() => (rights.data ? 'done' : rights.state)),
     load() {
       rights.reload()
-      waiting.reload()
+      todoCounts.reload()
       figures.reload()
     },
   })

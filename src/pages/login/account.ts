@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { deletePassword, readPassword, savePassword } from '@/platform/credentials'
 import { read, remove, write } from '@/store/storage'
 
-/** What the user types to sign in. It begins with the remembered account. */
+/** The data of the sign-in form, filled with the remembered account. */
 export function useAccount() {
   const account = reactive({ isMobileAdminLogin: false, companyId: '', userName: '', password: '', checked: false })
 
@@ -18,8 +18,8 @@ export function useAccount() {
 
 export type Account = ReturnType<typeof useAccount>
 
-/** Offers the account at the next sign-in, or forgets it. */
-export async function remember({ companyId, userName, password, checked }: Account) {
+/** Saves the account for the next sign-in, or deletes the saved one if the user has unticked the box. */
+export async function saveAccount({ companyId, userName, password, checked }: Account) {
   if (checked) {
     write('remberUserAccount', { companyId, userName })
     await savePassword(password)

@@ -1,32 +1,32 @@
-/** What all ways of signing in share. */
+/** Functions that sign-in and registration share. */
 import { showToast } from 'vant'
 import { pushClient } from '@/platform/push'
-import { entry } from '@/shell/routes'
+import { requestReply, ServiceError } from '@/service/ask'
+import { lgRequest } from '@/service/request'
+import { homeTab } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'
 import { isUser } from '@/store/user'
-import { askReply, Refusal } from '@/utils/ask'
-import { lgRequest } from '@/utils/request'
 
-/** Shows the first message, if there is one; true when there is none. */
-export function passes(...messages: (string | false)[]) {
+/** Shows the first error message. Returns true if there is none. */
+export function validate(...messages: (string | false)[]) {
   const message = messages.find(Boolean)
   if (message) showToast(message)
   return !message
 }
 
-/** The users that the answer offers: one, or for a mobile number one per company. */
-export async function askUsers(name: 'getLogin' | 'updateLoginInfo', params: object): Promise<UserInfo[]> {
-  const reply = await askReply(name, { ...params }, { errAlert: false })
+/** Returns the matching users: for a mobile number, there may be one per company. */
+export async function requestUsers(name: 'getLogin' | 'updateLoginInfo', params: object): Promise<UserInfo[]> {
+  const reply = await requestReply(name, { ...params }, { errAlert: false })
   const users = [reply.data].flat().filter((user) => user?.companyId)
-  if (!users.length) throw new Refusal(reply)
+  if (!users.length) throw new ServiceError(reply)
   return users
 }
 
-export const welcome = () => showToast('登录成功，即将进入首页....ID!')
+export const showWelcome = () => showToast('登录成功，即将进入首页....ID!')
 
-/** How every sign-in ends: at the home tab, after a pause if wanted. */
-export async function enter(user: UserInfo, pause = 0) {
+/** Stores the signed-in user and opens the home tab after `pause` milliseconds. */
+export async function completeSignIn(user: UserInfo, pause = 0) {
   const { id: userId, companyId, businessCode, isDefault: isSuper } = user
   if (!isUser(user)) clearStorage()
   write('zqSysUserInfo', user)
@@ -35,5 +35,5 @@ export async function enter(user: UserInfo, pause = 0) {
     (error) => console.debug(error),
   )
   if (pause) await new Promise((resolve) => setTimeout(resolve, pause))
-  relaunch(entry)
+  relaunch(homeTab)
 }

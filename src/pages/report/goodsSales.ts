@@ -1,9 +1,9 @@
-/** What the reports on goods share. */
+/** Shared by the goods reports. */
 
 export const sorts = { 销售数量降序: 1, 销售数量升序: 2, 销售金额降序: 3, 销售金额升序: 4 }
 export const levels = { 一级分类: 1, 二级分类: 2, 三级分类: 3 }
 
-/** What was sold of goods, of a class or of a brand. Connected companies call the amount by the first name. */
+/** Sales of goods, a category or a brand. Connected companies use `goodsRealSubAmt`, standalone ones `goodsRealAmt`. */
 export interface Sold {
   goodsRealNum?: number
   goodsRealSubAmt?: number | string

@@ -16,7 +16,7 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
         return config
     }
 
-    // The push service's answers go to the app's own code.
+    // Forward the result of the push registration to Capacitor.
 
     func application(
         _ application: UIApplication,

@@ -1,7 +1,7 @@
 import Capacitor
 import UIKit
 
-/// A swipe from the left edge closes the top screen.
+/// Enables going back with a swipe from the left edge.
 class SwipingViewController: CAPBridgeViewController {
     override func capacitorDidLoad() {
         webView?.allowsBackForwardNavigationGestures = true

@@ -1,7 +1,7 @@
-/** What lists of deliveries are narrowed to, besides the time and the route. */
+/** Options of the trip filter for delivery lists. */
 import { getDay } from '@/utils/util'
 
-/** The days of the trips that can be chosen; their places tell how long ago they were. */
+/** The index is the number of days ago. */
 export const tripDays = ['今天', '昨天', '前天']
 export const trips = Array.from({ length: 8 }, (_, index) => `第${index + 1}车`)
 

@@ -1,4 +1,4 @@
-/** What is packed for a customer. A driver who has it knows it as a waybill, before that it is a task. */
+/** Packed goods for a customer: a delivery task until a driver has it, then a waybill. */
 import { phrase } from '@/utils/util'
 
 interface Container {
@@ -9,7 +9,7 @@ interface Container {
   containerChild?: { goodsName: string; goodsBarcode?: string; goodsNum: number; goodsUnit: string }[]
 }
 
-/** What lists and details of both read. */
+/** Fields that tasks and waybills have in common. */
 export interface Packed {
   id: number
   deliveryAddr?: string
@@ -18,14 +18,14 @@ export interface Packed {
   orderRemark?: string
   goodsTypeNum: number
   allGoodsNum: number
-  /** In words. */
+  /** Describes the containers as text. */
   containerInfo?: string
-  /** Only the details have these. */
+  /** Only on the detail screens. */
   allContainerNum?: number
   containerMapList?: Container[]
 }
 
-/** What both lists say alike. */
+/** The fields of a card that both lists share. */
 export const cardOf = (packed: Packed) => ({
   contact: packed.userPhone,
   person: phrase`共${packed.goodsTypeNum}种${packed.allGoodsNum}件商品`,

@@ -1,6 +1,7 @@
-/** Goods that wait for a driver. */
+/** Delivery tasks: packed goods without a driver. */
+
+import { requestReply } from '@/service/ask'
 import { userInfo } from '@/store/user'
-import { askReply } from '@/utils/ask'
 import { type Car, type Driver, findCars } from '../drivers'
 import type { Packed } from './packed'
 
@@ -10,7 +11,7 @@ export interface Task extends Packed {
   reviewTime?: string
 }
 
-/** A driver with the car that he is to take. */
+/** A driver and the car for the delivery. */
 export interface Crew {
   driver: Driver
   car: Car
@@ -18,17 +19,17 @@ export interface Crew {
 
 const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
 
-export const handOver = (id: number, { driver, car }: Crew) =>
-  askReply('distributeWaybillOrder', { ...identity(), id, selectSysUserId: driver.sysUserId, carId: car.id })
+export const assignTask = (id: number, { driver, car }: Crew) =>
+  requestReply('distributeWaybillOrder', { ...identity(), id, selectSysUserId: driver.sysUserId, carId: car.id })
 
-/** The user drives himself. */
-export const takeOver = (id: number, car: Car) =>
-  askReply('receiveDeliveryTask', { ...identity(), id, selectSysUserId: '', carId: car.id })
+/** Assigns the task to the current user. */
+export const claimTask = (id: number, car: Car) =>
+  requestReply('receiveDeliveryTask', { ...identity(), id, selectSysUserId: '', carId: car.id })
 
 export const findOwnCars = (carNumber: string) => findCars(carNumber, { selectSysUserId: userInfo().id })
 
-/** The sheet on which he chooses his car. */
-export const ownCars = {
+/** Props of the sheet on which drivers choose one of their own cars. */
+export const ownCarSheet = {
   title: '选择车辆',
   placeholder: '请输入车牌号',
   label: 'carNumber',

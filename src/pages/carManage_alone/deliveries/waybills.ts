@@ -1,29 +1,29 @@
-/** Goods that a driver brings to a customer. */
+/** Waybills: deliveries that have a driver. */
 import { showToast } from 'vant'
+import { requestReply } from '@/service/ask'
+import { submitPop } from '@/shell/submitPop'
 import { userInfo } from '@/store/user'
-import { askReply } from '@/utils/ask'
-import { submitPop } from '@/utils/submitPop'
 import type { Packed } from './packed'
 
 export interface Waybill extends Packed {
   sheetNo: string
-  /** 1 waits, 2 under way, 3 signed for. */
+  /** 1 to be delivered, 2 on the way, 3 signed for. */
   waybillStatus: 1 | 2 | 3
-  /** Whether it is in the car. */
+  /** 1: loaded into the car. */
   isEntrucking: 0 | 1
   receivingName: string
   deliveryTime?: string
   userPositioningLongitudeAndLatitude?: string
-  /** The driver, also as a user. */
+  /** The driver's name and user id. */
   name?: string
   sysUserId?: number
   carNumber?: string
 }
 
-/** Puts it in the car, if the user confirms that. */
-export async function load(id: number, containerInfo?: string) {
+/** Marks the goods as loaded after a confirmation. Returns false if the user cancels. */
+export async function loadIntoCar(id: number, containerInfo?: string) {
   if (!(await submitPop({ containerInfo, content: '是否确认装车？' }))) return false
-  const { msg } = await askReply('entruckingWaybillInfoAlone', { companyId: userInfo().companyId, id })
+  const { msg } = await requestReply('entruckingWaybillInfoAlone', { companyId: userInfo().companyId, id })
   showToast(msg)
   return true
 }

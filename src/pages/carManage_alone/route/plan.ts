@@ -1,4 +1,4 @@
-/** What the screen of the route and the page in it hand each other. */
+/** Data that the route planning screen exchanges with the page in its iframe. */
 import type { Step } from '@/platform/driving'
 import type { Point } from '@/platform/position'
 
@@ -8,28 +8,28 @@ export interface RouteCustomer {
   realName?: string
   positioningLongitudeAndLatitude: string
   positioningAddress?: string
-  /** Metres from the phone, as the crow flies. */
+  /** Straight-line distance from the phone in metres. */
   distance: number
 }
 
 export interface RoutePlan {
-  /** The nearest first. */
+  /** Nearest first. */
   customerList: RouteCustomer[]
-  /** Where the phone is, in WGS-84. */
+  /** Position of the phone in WGS-84. */
   locationPoint: Point
-  /** The sum of all distances. */
+  /** Sum of all distances in metres. */
   distanceCount: number
 }
 
-/** What the app does for the page: in a frame, phones lend no page their own powers. */
-export interface Helper {
+/** Functions that the app provides, because native features aren't available in an iframe. */
+export interface AppFunctions {
   findWay(stops: Point[]): Promise<Step[]>
   showPlace(point: Point, name: string): void
 }
 
 declare global {
   interface Window {
-    /** The page draws the plan. */
-    jsfunction?(plan: RoutePlan, helper: Helper): void
+    /** Defined by the page, called by the app to show a plan. */
+    jsfunction?(plan: RoutePlan, app: AppFunctions): void
   }
 }

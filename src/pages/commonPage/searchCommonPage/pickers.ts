@@ -1,20 +1,22 @@
-/** Everything that is chosen on a screen of its own: what both kinds of company share, then what differs. */
+/** The picker screens by route name. `dock` and `alone` contain what differs in connected and standalone companies. */
 import type { Field, Picker, Row } from '@/components/picker'
+import { request, requestList, rowsOf } from '@/service/ask'
 import { custLevels } from '@/store/customer'
 import { write } from '@/store/storage'
 import type { Mode } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
-import { ask, askList, rowsOf } from '@/utils/ask'
 
-type Own<F extends Field> = Pick<Picker<F>, 'load'> & Partial<Picker<F>>
-type Definition<F extends Field = Field> = F extends Field ? Omit<Picker<F>, 'load'> & { [M in Mode]?: Own<F> } : never
+type ModeOptions<F extends Field> = Pick<Picker<F>, 'load'> & Partial<Picker<F>>
+type Definition<F extends Field = Field> = F extends Field
+  ? Omit<Picker<F>, 'load'> & { [M in Mode]?: ModeOptions<F> }
+  : never
 
 const refreshSales = () => write('refreshSalesGoods', true)
 
-const routes = async (params: Record<string, unknown>): Promise<Row[]> =>
-  rowsOf((await ask('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList)
+const loadRoutes = async (params: Record<string, unknown>): Promise<Row[]> =>
+  rowsOf((await request('getRouteInfoAloneList', params))?.zqRouteInfoAloneResDTOList)
 
-export const definitions: Record<string, Definition> = {
+export const pickerDefinitions: Record<string, Definition> = {
   branchList: {
     title: '仓库',
     placeholder: '输入仓库/门店名称',
@@ -23,17 +25,17 @@ export const definitions: Record<string, Definition> = {
     required: '请选择仓库',
     done: refreshSales,
     dock: {
-      by: ['branchNo'],
-      counts: 'shown',
-      load: (search, { id }) => askList('getNewBranchInfoList', { ...search, searchUserId: id }),
+      idFields: ['branchNo'],
+      confirmable: 'shown',
+      load: (search, { id }) => requestList('getNewBranchInfoList', { ...search, searchUserId: id }),
     },
     alone: {
       label: 'warehouseName',
-      place({ isInventoryAlertList, isAddAlertGoods }) {
+      storageKey({ isInventoryAlertList, isAddAlertGoods }) {
         if (isInventoryAlertList) return 'branchInfo_inventoryAlertList'
         if (isAddAlertGoods) return 'branchInfo_addAlertGoods'
       },
-      load: (search, { id }) => askList('getWarehouseListInfo', { ...search, sysUserId: id }),
+      load: (search, { id }) => requestList('getWarehouseListInfo', { ...search, sysUserId: id }),
     },
   },
 
@@ -42,8 +44,8 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入部门名称',
     field: 'departmentInfo',
     label: 'deptName',
-    dock: { load: (search, { id }) => askList('getSalesDeptInfoDock', { ...search, sysUserId: id }) },
-    alone: { load: (search, { id }) => askList('getDepartmentListInfo', { ...search, sysUserId: id }) },
+    dock: { load: (search, { id }) => requestList('getSalesDeptInfoDock', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => requestList('getDepartmentListInfo', { ...search, sysUserId: id }) },
   },
 
   businessList: {
@@ -51,23 +53,23 @@ export const definitions: Record<string, Definition> = {
     placeholder: '请输入业务员名称',
     field: 'businessList',
     label: 'name',
-    by: ['id', 'businessCode'],
+    idFields: ['id', 'businessCode'],
     paged: true,
     done: refreshSales,
-    dock: { load: (search, { id }) => askList('getDeptCodeInfoDock', { ...search, sysUserId: id }) },
-    alone: { load: (search, { id }) => askList('getSalesManListInfo', { ...search, sysUserId: id }) },
+    dock: { load: (search, { id }) => requestList('getDeptCodeInfoDock', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => requestList('getSalesManListInfo', { ...search, sysUserId: id }) },
   },
 
   priceList: {
     title: '价格级别',
     field: 'priceInfo',
     label: 'label',
-    dock: { by: ['value'], load: async () => custLevels },
+    dock: { idFields: ['value'], load: async () => custLevels },
     alone: {
       title: '客户等级',
       label: 'levelName',
       load: (search, { id }, { isFromMobileAdminUser }) =>
-        askList('getAllUserLevelInfo', {
+        requestList('getAllUserLevelInfo', {
           ...search,
           ...(isFromMobileAdminUser && { isFromMobileAdminUser: true, sysUserId: id }),
         }),
@@ -80,7 +82,7 @@ export const definitions: Record<string, Definition> = {
     field: 'paymentAccountInfo',
     label: 'accountName',
     fallback: (account) => account.isDefault,
-    alone: { load: (search) => askList('getPaymentAccountListAlone', search) },
+    alone: { load: (search) => requestList('getPaymentAccountListAlone', search) },
   },
 
   customerSelectList: {
@@ -89,13 +91,13 @@ export const definitions: Record<string, Definition> = {
     field: 'customerList',
     label: 'businessName',
     paged: true,
-    counts: 'found',
+    confirmable: 'found',
     required: '请选择客户',
     denied: '您没有查看客户的权限！',
     done: refreshSales,
     dock: {
       load: (search, { id, dock, roleId }, { position }) =>
-        askList('getAllReceptionUserInfoDock', {
+        requestList('getAllReceptionUserInfoDock', {
           ...search,
           searchUserId: id,
           isDock: dock,
@@ -105,7 +107,7 @@ export const definitions: Record<string, Definition> = {
     },
     alone: {
       load: (search, { id }, { position }) =>
-        askList('getAllReceptionUserInfoAlone', { ...search, sysUserId: id, isPositioning: position ? 1 : '' }),
+        requestList('getAllReceptionUserInfoAlone', { ...search, sysUserId: id, isPositioning: position ? 1 : '' }),
     },
   },
 
@@ -115,13 +117,13 @@ export const definitions: Record<string, Definition> = {
     field: 'regionInfo',
     label: 'regionName',
     done: refreshSales,
-    dock: { by: ['id', 'regionNo'], paged: true, load: (search) => askList('getAllRegionsList', search) },
+    dock: { idFields: ['id', 'regionNo'], paged: true, load: (search) => requestList('getAllRegionsList', search) },
     alone: {
-      // A customer knows his region by `regionId`, the table of regions by `id`.
-      by: ['id', 'regionId'],
-      none: { regionId: '' },
+      // Customer records call the id of the region `regionId`, the list of regions calls it `id`.
+      idFields: ['id', 'regionId'],
+      emptyChoice: { regionId: '' },
       load: async (search) =>
-        (await askList('getRuleRegionTable', search)).map((region) => ({ ...region, regionId: region.id })),
+        (await requestList('getRuleRegionTable', search)).map((region) => ({ ...region, regionId: region.id })),
     },
   },
 
@@ -130,8 +132,8 @@ export const definitions: Record<string, Definition> = {
     placeholder: '请输入客户分类',
     field: 'customerTypeInfo',
     label: 'supTypeName',
-    dock: { load: (search) => askList('getCustomerCategoryList', search) },
-    alone: { load: (search) => askList('getCustomerCategoryList', search) },
+    dock: { load: (search) => requestList('getCustomerCategoryList', search) },
+    alone: { load: (search) => requestList('getCustomerCategoryList', search) },
   },
 
   routeInfoList: {
@@ -140,10 +142,10 @@ export const definitions: Record<string, Definition> = {
     field: 'routeInfo',
     label: 'routeName',
     searchedHere: true,
-    counts: 'shown',
-    none: '',
+    confirmable: 'shown',
+    emptyChoice: '',
     required: '请选择路线',
-    alone: { load: ({ companyId }) => routes({ companyId }) },
+    alone: { load: ({ companyId }) => loadRoutes({ companyId }) },
   },
 
   lineList: {
@@ -152,7 +154,7 @@ export const definitions: Record<string, Definition> = {
     field: 'lineInfo',
     label: 'routeName',
     done: refreshSales,
-    alone: { load: routes },
+    alone: { load: loadRoutes },
   },
 
   goodsSearchList: {
@@ -160,15 +162,15 @@ export const definitions: Record<string, Definition> = {
     placeholder: '请输入商品选货号/条码/名称/拼音码',
     field: 'goodsInfo',
     label: 'goodsName',
-    by: ['goodsId'],
+    idFields: ['goodsId'],
     paged: true,
-    counts: 'found',
+    confirmable: 'found',
     dock: {
       load: (search, { id, roleId, isSuper }) => findDockGoods({ ...search, searchUserId: id, roleId, isSuper }),
     },
     alone: {
       load: (search, { id, roleId, isSuper }) =>
-        askList('getGoodsInfoListAlone', { ...search, searchUserId: id, roleId, isSuper }),
+        requestList('getGoodsInfoListAlone', { ...search, searchUserId: id, roleId, isSuper }),
     },
   },
 
@@ -177,12 +179,12 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入品牌名称',
     field: 'goodsBrand',
     label: 'label',
-    counts: 'shown',
-    none: '',
-    dock: { load: (search, { dock }) => askList('getNewGoodsBrandInfoList', { ...search, isDock: dock }) },
+    confirmable: 'shown',
+    emptyChoice: '',
+    dock: { load: (search, { dock }) => requestList('getNewGoodsBrandInfoList', { ...search, isDock: dock }) },
     alone: {
       searchedHere: true,
-      load: (search, { dock }) => askList('getGoodsBrandInfoListAlone', { ...search, isDock: dock, keyWord: '' }),
+      load: (search, { dock }) => requestList('getGoodsBrandInfoListAlone', { ...search, isDock: dock, keyWord: '' }),
     },
   },
 
@@ -191,13 +193,13 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入供应商名称',
     field: 'supplierInfo',
     label: 'branchName',
-    counts: 'shown',
-    none: '',
+    confirmable: 'shown',
+    emptyChoice: '',
     required: '请选择供应商',
-    dock: { load: (search, { dock }) => askList('getNewSupplierInfoList', { ...search, isDock: dock }) },
+    dock: { load: (search, { dock }) => requestList('getNewSupplierInfoList', { ...search, isDock: dock }) },
     alone: {
       label: 'supplierName',
-      load: (search, { dock }) => askList('getSupplierInfoAlone', { ...search, isDock: dock }),
+      load: (search, { dock }) => requestList('getSupplierInfoAlone', { ...search, isDock: dock }),
     },
   },
 
@@ -206,11 +208,11 @@ export const definitions: Record<string, Definition> = {
     placeholder: '请输入机构名称',
     field: 'storeInfo',
     label: 'storeName',
-    by: ['storeNo'],
+    idFields: ['storeNo'],
     paged: true,
     dock: {
       load: (search, { id }, { active }) =>
-        askList(active ? 'getStoreInfoList' : 'getStoreInfoListSearch', { ...search, sysUserId: id }),
+        requestList(active ? 'getStoreInfoList' : 'getStoreInfoListSearch', { ...search, sysUserId: id }),
     },
   },
 
@@ -219,7 +221,7 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入标签名称',
     field: 'goodsPromoInfo',
     label: 'goodsPromoName',
-    alone: { load: (search, { id }) => askList('getGoodsPromoInfoListAlone', { ...search, sysUserId: id }) },
+    alone: { load: (search, { id }) => requestList('getGoodsPromoInfoListAlone', { ...search, sysUserId: id }) },
   },
 
   goodsClassify: {
@@ -227,11 +229,11 @@ export const definitions: Record<string, Definition> = {
     placeholder: '输入分类名称',
     field: 'goodsClassify',
     label: 'name',
-    counts: 'shown',
-    none: '',
+    confirmable: 'shown',
+    emptyChoice: '',
     alone: {
       load: (search, { id, dock, storeNo }) =>
-        askList('getNewGoodsTypeInfoList', { ...search, isDock: dock, sysUserId: id, storeNo }),
+        requestList('getNewGoodsTypeInfoList', { ...search, isDock: dock, sysUserId: id, storeNo }),
     },
   },
 }

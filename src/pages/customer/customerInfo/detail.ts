@@ -1,21 +1,22 @@
-/** What both kinds of company tell about one customer, and what the user may change there. */
+/** Requests and user rights for the customer detail, for connected (`dock`) and standalone (`alone`) companies. */
+
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
+import { loadAloneRights, loadDockRights } from '@/service/rights'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import { type CustomerRow, custLevelTag, statusOf } from '@/store/customer'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
-import type { Data } from '@/utils/request'
-import { aloneRights, dockRights } from '@/utils/rights'
 
-/** How much of what a customer buys is of a class, or of a brand. */
+/** The share of a class or brand in the customer's purchases. */
 interface Share {
   goodsTypeName?: string
   goodsBrandName?: string
   salesPercent: number
 }
 
-/** Named as standalone companies do. */
+/** Uses the field names of standalone companies. */
 export interface Customer extends CustomerRow {
   levelName?: string
   gmtCreate: string
@@ -28,44 +29,44 @@ export interface Customer extends CustomerRow {
   topFiveGoodsList?: { goodsName: string; goodsImgUrl?: string }[]
   typeOftenGoodsList?: Share[]
   brandOftenGoodsList?: Share[]
-  /** The stored value of standalone customers. */
+  /** Prepaid balance, only in standalone companies. */
   balance?: number
-  /** The credit limit of connected ones. */
+  /** Credit limit, only in connected companies. */
   creditAmt?: number
 }
 
 export interface Rights {
-  /** The buttons that the screen has. */
-  offersStatus: boolean
-  offersEdit: boolean
-  /** What a tap on them may do. */
+  /** Whether the screen has these buttons. */
+  showsStatusButton: boolean
+  showsEditButton: boolean
+  /** Without the right, the button only shows a message. */
   activate: boolean
   stop: boolean
   edit: boolean
 }
 
-interface Detail {
+interface CustomerDetailApi {
   load(userId: number): Promise<Customer>
-  rights(): Promise<Rights>
-  /** Activates a customer, stops him or lets him go on: what his status calls for. */
+  loadRights(): Promise<Rights>
+  /** Activates, disables or enables the customer, depending on the current status. */
   changeStatus(customer: Customer): Promise<unknown>
   orders: Page
   toAccount(customer: Customer): void
-  /** Salesmen log their visits. */
+  /** The screen has a tab with visit logs. */
   hasVisits?: true
-  /** Customers have a credit limit; elsewhere a stored value stands in its place. */
+  /** Shows the credit limit instead of the prepaid balance. */
   hasCredit?: true
 }
 
-const quiet = { errAlert: false }
+const noAlert = { errAlert: false }
 
-const dock: Detail = {
+const dock: CustomerDetailApi = {
   hasVisits: true,
   hasCredit: true,
 
   async load(userId) {
     const { companyId, id: sysUserId } = userInfo()
-    const customer = await ask('getReceptionUserDetailInfoDock', { companyId, userId, sysUserId })
+    const customer = await request('getReceptionUserDetailInfoDock', { companyId, userId, sysUserId })
     return {
       ...customer,
       status: statusOf(customer.status),
@@ -76,22 +77,22 @@ const dock: Detail = {
     }
   },
 
-  async rights() {
-    const power = await dockRights()
+  async loadRights() {
+    const rights = await loadDockRights()
     return {
-      offersStatus: true,
-      offersEdit: true,
-      activate: power.userActivate,
-      stop: power.userStop,
-      edit: power.userUpdate,
+      showsStatusButton: true,
+      showsEditButton: true,
+      activate: rights.userActivate,
+      stop: rights.userStop,
+      edit: rights.userUpdate,
     }
   },
 
   changeStatus({ id: userId, status }) {
     const { companyId, roleId } = userInfo()
-    if (status === 3) return ask('activateReceptionUserDock', { companyId, userId, roleId }, quiet)
+    if (status === 3) return request('activateReceptionUserDock', { companyId, userId, roleId }, noAlert)
     const next = status === 2 ? 1 : 2
-    return ask('updateReceptionUserStatusDock', { companyId, roleId, userId, status: next }, quiet)
+    return request('updateReceptionUserStatusDock', { companyId, roleId, userId, status: next }, noAlert)
   },
 
   orders: '/pages/order/orderList/orderList',
@@ -99,35 +100,35 @@ const dock: Detail = {
     open('/pages/home/contactAccount/contactAccountInfo', { custNo, businessName }),
 }
 
-/** By the status that the customer has. */
-const aloneChanges: Record<number, { sign: number; businessType: number }> = {
+/** Parameters of the status change, by the customer's current status. */
+const statusChanges: Record<number, { sign: number; businessType: number }> = {
   1: { sign: 3, businessType: 2 },
   2: { sign: 1, businessType: 4 },
   3: { sign: 1, businessType: 1 },
 }
 
-const alone: Detail = {
+const alone: CustomerDetailApi = {
   async load(userId) {
-    const customer = await ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId })
+    const customer = await request('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId })
     return customer && { ...customer, status: statusOf(customer.status) }
   },
 
-  async rights() {
-    const power = await aloneRights(3)
-    const mayChange = userInfo().isDefault || !computedDefaultUserOnlyCompanyId()
+  async loadRights() {
+    const rights = await loadAloneRights(3)
+    const canChange = userInfo().isDefault || !computedDefaultUserOnlyCompanyId()
     return {
-      offersStatus: power.userMaintain,
-      offersEdit: power.userAddOrUpdate,
-      activate: mayChange,
-      stop: mayChange,
-      edit: mayChange,
+      showsStatusButton: rights.userMaintain,
+      showsEditButton: rights.userAddOrUpdate,
+      activate: canChange,
+      stop: canChange,
+      edit: canChange,
     }
   },
 
   changeStatus({ id, status }) {
     const { companyId, id: sysUserId } = userInfo()
-    const change = { ...aloneChanges[status], status: 1, originType: 2 }
-    return ask('updateUserStatusInfo', { companyId, id, sysUserId, ...change }, quiet)
+    const change = { ...statusChanges[status], status: 1, originType: 2 }
+    return request('updateUserStatusInfo', { companyId, id, sysUserId, ...change }, noAlert)
   },
 
   orders: '/pages/order/orderList_alone/orderList',
@@ -135,4 +136,4 @@ const alone: Detail = {
     open('/pages/home/contactAccount_alone/contactAccountInfo', { custNo, businessName, userId }),
 }
 
-export const detailOf: Record<Mode, Detail> = { dock, alone }
+export const customerDetailApis: Record<Mode, CustomerDetailApi> = { dock, alone }

@@ -1,12 +1,12 @@
-/** The record of a customer as both kinds of company keep it, and what is chosen for him on other screens. */
+/** Fields and requests of the customer form, for connected (`dock`) and standalone (`alone`) companies. */
 import { coordinatesOf } from '@/pages/customer/contact'
+import { request, requestList, requestReply } from '@/service/ask'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { custLevelName } from '@/store/customer'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
-import { ask, askList, askReply } from '@/utils/ask'
 
 export interface Customer {
   id: number
@@ -27,68 +27,68 @@ export interface Customer {
   positioningAddress?: string
   positioningLongitudeAndLatitude?: string
 
-  // connected
+  // connected companies only
   custLevel?: number | string
-  /** The region's number as it was, and as it is chosen now. */
+  /** The number of the saved region and of the currently selected one. */
   supRegionNo?: string
   regionNo?: string
   businessCode?: string
-  /** 1 wholesale, 2 chain: its customers order from a store. */
+  /** 1 wholesale; 2 chain, which orders from a store instead of a warehouse. */
   custType?: number
   branchNo?: string
   branchName?: string
   creditAmt?: number | string
   isAllowLogin?: boolean
 
-  // standalone
+  // standalone companies only
   levelId?: number
   levelName?: string
-  /** The salesman. */
+  /** Id of the salesman. */
   sysUserId?: number | ''
   warehouseId?: number | ''
   warehouseName?: string
   routeId?: number | ''
   routeName?: string
-  /** The ways in which the customer may pay. */
+  /** Ids of the allowed payment methods, separated by commas. */
   paymentId?: string
   balance?: number
   creditAmount?: number | string
 }
 
-/** Fields that are changed on a screen of their own. `type` tells that they were saved there, `from` the field that was tapped. */
+/** Fields that are edited on a separate screen. `type` identifies the screen, `from` the field that was tapped. */
 export type CustomerPart = Partial<Customer> & { type?: number; from?: number }
 
-/** A row whose value is chosen on another screen. */
-export interface Choice {
+/** A field whose value is selected on another screen. */
+export interface PickerField {
   title: string
   value?: string
   picker: Page
   query?: Query
-  /** What the customer has now. */
-  seed: SearchInfo
-  take(chosen: SearchInfo): Partial<Customer>
+  /** The current value, preselected in the picker. */
+  current: SearchInfo
+  toFields(selection: SearchInfo): Partial<Customer>
 }
 
 interface Editor {
   load(userId: number): Promise<Customer>
-  /** What is only shown. */
+  /** Read-only fields by label. */
   facts: Record<string, 'custNo' | 'businessName'>
-  /** Up to the salesman, and after the ways to pay. */
-  choices(customer: Customer): [Choice[], Choice[]]
+  /** The fields above and below the payment methods. */
+  choices(customer: Customer): [PickerField[], PickerField[]]
   payments?(): Promise<{ id: number; payName: string }[]>
-  /** The field of the credit limit, and the number by which its screen knows it. */
+  /** The field with the credit limit, and its number on the screen where it is edited. */
   credit: ['creditAmt', 3] | ['creditAmount', 4]
-  /** Customers have a stored value besides. */
+  /** Also shows the prepaid balance. */
   hasBalance?: true
-  /** The customer signs in with the contact's number. */
-  oneNumber?: true
-  /** Whether the customer may sign in is up to the user. */
+  /** The login account is always the contact's phone number. */
+  accountIsMobile?: true
+  /** The user can switch the sign-in of the customer on and off. */
   controlsLogin?: true
   save(customer: Customer): Promise<{ msg: string }>
 }
 
-/** What both kinds of company save. */
-function common(customer: Customer) {
+/** The parameters that are saved in both modes. */
+function commonParams(customer: Customer) {
   const { companyId } = userInfo()
   const { id: userId, account, password, realName, mobile, idCard, phone, email } = customer
   const { regionId, deptId, positioningAddress } = customer
@@ -96,38 +96,38 @@ function common(customer: Customer) {
   return { companyId, userId, ...person, regionId, deptId, positioningAddress, ...coordinatesOf(customer) }
 }
 
-const department = (picker: Page, { deptId: id, deptName }: Customer): Choice => ({
+const department = (picker: Page, { deptId: id, deptName }: Customer): PickerField => ({
   title: '指定部门',
   value: deptName,
   picker,
-  seed: { departmentInfo: { id, deptName } },
-  take: ({ departmentInfo }) => ({ deptId: departmentInfo?.id, deptName: departmentInfo?.deptName }),
+  current: { departmentInfo: { id, deptName } },
+  toFields: ({ departmentInfo }) => ({ deptId: departmentInfo?.id, deptName: departmentInfo?.deptName }),
 })
 
-const warehouse = ({ branchNo, branchName }: Customer): Choice => ({
+const warehouse = ({ branchNo, branchName }: Customer): PickerField => ({
   title: '默认订货仓库',
   value: branchName,
   picker: `${pickers.dock}/branchList`,
-  seed: { branchInfo: { branchNo, branchName } },
-  take: ({ branchInfo }) => ({ branchNo: branchInfo?.branchNo ?? '', branchName: branchInfo?.branchName ?? '' }),
+  current: { branchInfo: { branchNo, branchName } },
+  toFields: ({ branchInfo }) => ({ branchNo: branchInfo?.branchNo ?? '', branchName: branchInfo?.branchName ?? '' }),
 })
 
-const store = ({ branchNo, branchName }: Customer): Choice => ({
+const store = ({ branchNo, branchName }: Customer): PickerField => ({
   title: '选择机构',
   value: branchName,
   picker: `${pickers.dock}/storeInfoList`,
-  seed: { storeInfo: { storeNo: branchNo, storeName: branchName } },
-  take: ({ storeInfo }) => ({ branchNo: storeInfo?.storeNo ?? '', branchName: storeInfo?.storeName ?? '' }),
+  current: { storeInfo: { storeNo: branchNo, storeName: branchName } },
+  toFields: ({ storeInfo }) => ({ branchNo: storeInfo?.storeNo ?? '', branchName: storeInfo?.storeName ?? '' }),
 })
 
 const dock: Editor = {
   facts: { 客户编号: 'custNo', 商户名称: 'businessName' },
   credit: ['creditAmt', 3],
-  oneNumber: true,
+  accountIsMobile: true,
   controlsLogin: true,
 
   async load(userId) {
-    const customer = await ask('getReceptionUserDetailInfoDock', { companyId: userInfo().companyId, userId })
+    const customer = await request('getReceptionUserDetailInfoDock', { companyId: userInfo().companyId, userId })
     return { ...customer, regionNo: customer.supRegionNo }
   },
 
@@ -137,23 +137,23 @@ const dock: Editor = {
         title: '价格等级',
         value: custLevelName(customer.custLevel),
         picker: `${pickers.dock}/priceList`,
-        seed: { priceInfo: { value: customer.custLevel } },
-        take: ({ priceInfo }) => (priceInfo?.label ? { custLevel: priceInfo.value } : {}),
+        current: { priceInfo: { value: customer.custLevel } },
+        toFields: ({ priceInfo }) => (priceInfo?.label ? { custLevel: priceInfo.value } : {}),
       },
       {
         title: '所在区域',
         value: customer.regionName,
         picker: `${pickers.dock}/customerRegionList`,
-        seed: { regionInfo: { regionNo: customer.regionNo, regionName: customer.regionName } },
-        take: ({ regionInfo }) => ({ regionNo: regionInfo?.regionNo, regionName: regionInfo?.regionName }),
+        current: { regionInfo: { regionNo: customer.regionNo, regionName: customer.regionName } },
+        toFields: ({ regionInfo }) => ({ regionNo: regionInfo?.regionNo, regionName: regionInfo?.regionName }),
       },
       department(`${pickers.dock}/departmentList`, customer),
       {
         title: '业务员',
         value: customer.saleMan,
         picker: `${pickers.dock}/businessList`,
-        seed: { businessList: { businessCode: customer.businessCode, name: customer.saleMan } },
-        take: ({ businessList }) => ({
+        current: { businessList: { businessCode: customer.businessCode, name: customer.saleMan } },
+        toFields: ({ businessList }) => ({
           saleMan: businessList?.name ?? '',
           businessCode: businessList?.businessCode ?? '',
         }),
@@ -163,8 +163,8 @@ const dock: Editor = {
   ],
 
   save: (customer) =>
-    askReply('updateReceptionUserInfoDock', {
-      ...common(customer),
+    requestReply('updateReceptionUserInfoDock', {
+      ...commonParams(customer),
       custLevel: customer.custLevel,
       regionNo: customer.regionNo || customer.supRegionNo,
       businessCode: customer.businessCode,
@@ -179,8 +179,8 @@ const alone: Editor = {
   credit: ['creditAmount', 4],
   hasBalance: true,
 
-  load: (userId) => ask('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
-  payments: () => askList('getPaymentInfoListAlone', { companyId: userInfo().companyId }),
+  load: (userId) => request('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
+  payments: () => requestList('getPaymentInfoListAlone', { companyId: userInfo().companyId }),
 
   choices: (customer) => [
     [
@@ -189,24 +189,24 @@ const alone: Editor = {
         value: customer.levelName,
         picker: `${pickers.alone}/priceList`,
         query: { isFromMobileAdminUser: 1 },
-        seed: { priceInfo: { id: customer.levelId } },
-        take: ({ priceInfo }) =>
+        current: { priceInfo: { id: customer.levelId } },
+        toFields: ({ priceInfo }) =>
           priceInfo?.levelName ? { levelId: priceInfo.id, levelName: priceInfo.levelName } : {},
       },
       {
         title: '客户区域',
         value: customer.regionName,
         picker: `${pickers.alone}/customerRegionList`,
-        seed: { regionInfo: { regionId: customer.regionId, regionName: customer.regionName } },
-        take: ({ regionInfo }) => ({ regionId: regionInfo?.regionId, regionName: regionInfo?.regionName }),
+        current: { regionInfo: { regionId: customer.regionId, regionName: customer.regionName } },
+        toFields: ({ regionInfo }) => ({ regionId: regionInfo?.regionId, regionName: regionInfo?.regionName }),
       },
       department(`${pickers.alone}/departmentList`, customer),
       {
         title: '业务员',
         value: customer.saleMan,
         picker: `${pickers.alone}/businessList`,
-        seed: { businessList: { id: customer.sysUserId || undefined, name: customer.saleMan } },
-        take: ({ businessList }) => ({ saleMan: businessList?.name ?? '', sysUserId: businessList?.id ?? '' }),
+        current: { businessList: { id: customer.sysUserId || undefined, name: customer.saleMan } },
+        toFields: ({ businessList }) => ({ saleMan: businessList?.name ?? '', sysUserId: businessList?.id ?? '' }),
       },
     ],
     [
@@ -214,8 +214,8 @@ const alone: Editor = {
         title: '默认订货仓库',
         value: customer.warehouseName,
         picker: `${pickers.alone}/branchList`,
-        seed: { branchInfo: { id: customer.warehouseId || undefined, warehouseName: customer.warehouseName } },
-        take: ({ branchInfo }) => ({
+        current: { branchInfo: { id: customer.warehouseId || undefined, warehouseName: customer.warehouseName } },
+        toFields: ({ branchInfo }) => ({
           warehouseId: branchInfo?.id ?? '',
           warehouseName: branchInfo?.warehouseName ?? '',
         }),
@@ -224,15 +224,15 @@ const alone: Editor = {
         title: '绑定路线',
         value: customer.routeName,
         picker: `${pickers.alone}/lineList`,
-        seed: { lineInfo: { id: customer.routeId || undefined, routeName: customer.routeName } },
-        take: ({ lineInfo }) => ({ routeId: lineInfo?.id ?? '', routeName: lineInfo?.routeName ?? '' }),
+        current: { lineInfo: { id: customer.routeId || undefined, routeName: customer.routeName } },
+        toFields: ({ lineInfo }) => ({ routeId: lineInfo?.id ?? '', routeName: lineInfo?.routeName ?? '' }),
       },
     ],
   ],
 
   save: (customer) =>
-    askReply('updateReceptionUserInfo', {
-      ...common(customer),
+    requestReply('updateReceptionUserInfo', {
+      ...commonParams(customer),
       levelId: customer.levelId,
       sysUserId: customer.sysUserId,
       warehouseId: customer.warehouseId,
@@ -244,4 +244,4 @@ const alone: Editor = {
     }),
 }
 
-export const editorOf: Record<Mode, Editor> = { dock, alone }
+export const customerEditors: Record<Mode, Editor> = { dock, alone }

@@ -1,20 +1,20 @@
-/** What both kinds of company want to know about a new customer. */
+/** Fields and requests of the form for new customers, for connected (`dock`) and standalone (`alone`) companies. */
 import type { Choice } from '@/components/filter'
+import { request } from '@/service/ask'
 import type { Query } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
 
 export type NewChoice = Choice & { required?: true; query?: Query }
 
 interface NewCustomers {
   choices: NewChoice[]
-  /** Where a salesman's customers order. */
+  /** The default warehouse for customers that a salesman adds. */
   warehouse(): Warehouse
-  /** The customer signs in with the contact's number. */
-  oneNumber?: true
-  /** A mobile number, a region and a level are needed. */
+  /** The login account is always the contact's phone number. */
+  accountIsMobile?: true
+  /** Requires a valid mobile number, a region and a price level. */
   strict?: true
   add(customer: object, chosen: SearchInfo): Promise<unknown>
 }
@@ -28,9 +28,9 @@ const dock: NewCustomers = {
     const { branchNo, branchName } = userInfo()
     return { branchNo, branchName }
   },
-  oneNumber: true,
+  accountIsMobile: true,
   add: (customer, { businessList, branchInfo }) =>
-    ask('addReceptionUserInfoDock', {
+    request('addReceptionUserInfoDock', {
       ...customer,
       roleId: userInfo().roleId,
       branchNo: branchInfo?.branchNo ?? '',
@@ -65,7 +65,7 @@ const alone: NewCustomers = {
   },
   strict: true,
   add: (customer, { businessList, branchInfo, priceInfo, regionInfo, lineInfo }) =>
-    ask('addReceptionUserInfo', {
+    request('addReceptionUserInfo', {
       ...customer,
       warehouseId: branchInfo?.id ?? '',
       salesmanId: businessList?.id ?? '',

@@ -13,12 +13,12 @@ type Line = Goods['orderGoodsInfoResDTOS'][number]
 
 const readOrder = (): EditedOrder => read('orderGoodsOrderDetailInfo') ?? { orderInfo: {}, goodsInfo: [] }
 
-/** The sales order that is being edited. What is added is for its customer and from its warehouse. */
+/** The sales order that is being edited. Added goods are offered for its customer and warehouse. */
 export function editedOrder(): OpenOrder<OfferedGoods, AloneLine> {
   const { userId, warehouseId } = readOrder().orderInfo
   const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })
   return {
-    offer: {
+    chooserFlow: {
       ...aloneGoods,
       key,
       find: (search) => findGoods(key(), search),
@@ -28,7 +28,7 @@ export function editedOrder(): OpenOrder<OfferedGoods, AloneLine> {
       fit: aloneCart.fit,
       check: checkOffered,
     },
-    held: () =>
+    getLines: () =>
       readOrder()
         .goodsInfo.flatMap((goods) => goods.orderGoodsInfoResDTOS)
         .map(({ goodsNum: num, goodsPrice: price }) => ({ num, price })),
@@ -36,12 +36,12 @@ export function editedOrder(): OpenOrder<OfferedGoods, AloneLine> {
       const order = readOrder()
       const added = additions.map(({ goods, lines }) => ({
         ...goods,
-        goodsStock: goods.allGoodsStock, // as an order calls it
+        goodsStock: goods.allGoodsStock, // orders use this field name
         orderGoodsInfoResDTOS: lines,
       }))
-      // Gifts, and lines that were taken out, stay as they are.
-      const grows = ({ goodsType, hiddenItem }: Line) => goodsType !== 6 && !hiddenItem
-      mergeGoods<Goods, Line>(order.goodsInfo, added, (goods) => goods.orderGoodsInfoResDTOS, 'goodsNum', grows)
+      // Quantities are not added to gifts and removed lines.
+      const canGrow = ({ goodsType, hiddenItem }: Line) => goodsType !== 6 && !hiddenItem
+      mergeGoods<Goods, Line>(order.goodsInfo, added, (goods) => goods.orderGoodsInfoResDTOS, 'goodsNum', canGrow)
       write('orderGoodsOrderDetailInfo', order)
     },
   }

@@ -1,7 +1,8 @@
-/** Where goods lie: the warehouse of a standalone company has storage areas, which have locations. */
+/** Storage locations of standalone companies. A warehouse has areas, and an area has locations. */
+
+import { requestList } from '@/service/ask'
 import type { StoredGoods } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'
-import { askList } from '@/utils/ask'
 
 interface Area {
   id: number
@@ -9,10 +10,10 @@ interface Area {
   childList?: { childId: number; locationName: string }[]
 }
 
-export const quiet = { errAlert: false }
+export const noAlert = { errAlert: false }
 
-export const readAreas = (params?: { keyWord: string }) =>
-  askList<Area>('getAreaLocationInfoList', { companyId: userInfo().companyId, ...params }, quiet)
+export const loadAreas = (params?: { keyWord: string }) =>
+  requestList<Area>('getAreaLocationInfoList', { companyId: userInfo().companyId, ...params }, noAlert)
 
 /** The locations of an area, each with its area's name and id. */
 export const locationsIn = ({ id, reservoirAreaName, childList }: Area) =>
@@ -20,9 +21,9 @@ export const locationsIn = ({ id, reservoirAreaName, childList }: Area) =>
 
 export type Location = ReturnType<typeof locationsIn>[number]
 
-/** The id by which a row is bound to its location. */
+/** The id of the unit or specification that is bound to the location. */
 export const unitIdOf = ({ isSpecification, specificationId, packId }: StoredGoods) =>
   isSpecification ? specificationId : packId
 
-/** Several rows may be of the same goods. */
+/** Contains the unit, because the same goods can have several rows. */
 export const rowIdOf = (row: StoredGoods) => `${row.goodsId} ${unitIdOf(row)}`

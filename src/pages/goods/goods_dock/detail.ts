@@ -1,14 +1,14 @@
-/** What both kinds of company tell about one of their goods, and who may change it there. */
-import { goodsOf, type Rights } from '@/pages/goods/goods'
+/** Requests, content and user rights of the goods detail, for connected (`dock`) and standalone (`alone`) companies. */
+import { goodsApis, type Rights } from '@/pages/goods/goods'
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
-import { ask } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import { phrase } from '@/utils/util'
 
 interface Table {
   title: string
-  /** Columns of names stand at the left. */
+  /** Columns with names are aligned left. */
   columns: [heading: string, field: string, look?: 'name'][]
   rows?: Data[]
 }
@@ -16,26 +16,26 @@ interface Table {
 export interface Description {
   pictures: string[]
   detailPictures: string[]
-  /** The warehouse that it belongs to. */
+  /** The warehouse that the goods belong to. */
   owner?: string
-  /** What each unit costs. */
+  /** The price of each unit. */
   prices?: { title: string; lines: [unit: string, price: number | string | undefined, per: string][] }
   facts: [label: string, value?: string | number][]
   tags?: string[]
   tables: Table[]
-  /** What each unit costs by level; nothing when the user may see no prices. */
+  /** Prices by level and unit. Missing if the user may not see prices. */
   levels?: { units: string[]; rows: [level: string, prices: (number | string | undefined)[]][] }
 }
 
-interface Detail {
-  /** Whether it is loaded anew on every show. */
+interface GoodsDetailApi {
+  /** The detail is reloaded every time the screen is shown. */
   reloads?: true
   load(goodsId: string, storeNo?: string): Promise<Data>
   describe(goods: Data, rights?: Rights): Description
-  /** Whether there are buttons to change it. */
-  offersChanges(rights?: Rights): boolean
-  /** What a user reads who may not do what a button says. */
-  denial(deed: '上架' | '下架' | '编辑', rights?: Rights): string | undefined
+  /** Whether the screen has buttons for changes. */
+  showsButtons(rights?: Rights): boolean
+  /** The message if the user lacks the right for an action. */
+  deniedText(action: '上架' | '下架' | '编辑', rights?: Rights): string | undefined
 }
 
 const rules: Record<number, string> = { 1: '无限制', 2: '起订量倍数', 3: '最小起订量' }
@@ -54,10 +54,10 @@ const orderPrices = [
 
 const linksIn = (pictures: Data[] | null, field: string): string[] => (pictures ?? []).map((picture) => picture[field])
 
-const dock: Detail = {
+const dock: GoodsDetailApi = {
   load(goodsId, storeNo) {
     const { companyId, id: sysUserId, roleId } = userInfo()
-    return ask('getNewGoodsInfoDetail', { companyId, goodsId, sysUserId, roleId, storeNo })
+    return request('getNewGoodsInfoDetail', { companyId, goodsId, sysUserId, roleId, storeNo })
   },
 
   describe(goods) {
@@ -106,18 +106,18 @@ const dock: Detail = {
     }
   },
 
-  offersChanges: () => true,
-  denial: (deed, rights) =>
-    (deed === '编辑' ? rights?.edit : rights?.shelve) ? undefined : `您没有${deed}商品的权限!`,
+  showsButtons: () => true,
+  deniedText: (action, rights) =>
+    (action === '编辑' ? rights?.edit : rights?.shelve) ? undefined : `您没有${action}商品的权限!`,
 }
 
-const alone: Detail = {
+const alone: GoodsDetailApi = {
   reloads: true,
 
   load(goodsId) {
-    void getCompanyConfiguration() // tells whether goods belong to a warehouse
+    void getCompanyConfiguration() // describe() needs it to show the warehouse
     const { companyId, id: searchUserId } = userInfo()
-    return ask('getGoodsDetailInfoAlone', { companyId, goodsId, searchUserId })
+    return request('getGoodsDetailInfoAlone', { companyId, goodsId, searchUserId })
   },
 
   describe(goods, rights) {
@@ -182,13 +182,14 @@ const alone: Detail = {
       ],
       levels: {
         units: units.map(({ goodsUnit }) => goodsUnit),
-        rows: rows.slice(rights?.inPrice ? 0 : 1), // the first row tells what the company pays
+        rows: rows.slice(rights?.inPrice ? 0 : 1), // the first row contains purchase prices
       },
     }
   },
 
-  offersChanges: (rights) => !!rights?.shelve,
-  denial: (deed) => (goodsOf.alone.mayAdd!() ? undefined : `您没有${deed === '编辑' ? deed : '上下架'}商品的权限!`),
+  showsButtons: (rights) => !!rights?.shelve,
+  deniedText: (action) =>
+    goodsApis.alone.canAdd!() ? undefined : `您没有${action === '编辑' ? action : '上下架'}商品的权限!`,
 }
 
-export const detailOf: Record<Mode, Detail> = { dock, alone }
+export const goodsDetailApis: Record<Mode, GoodsDetailApi> = { dock, alone }

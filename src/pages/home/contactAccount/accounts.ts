@@ -1,17 +1,18 @@
-/** What customers owe, as both kinds of company tell it. */
+/** Customers with debts, in connected (`dock`) and standalone (`alone`) companies. */
+
+import type { ListQuery } from '@/composables/lists'
+import { request, rowsOf } from '@/service/ask'
+import type { Data } from '@/service/request'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { computedPlainAmountCompanyId } from '@/store/companySwitches'
 import { custLevelTag } from '@/store/customer'
 import type { Records } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { ask, rowsOf } from '@/utils/ask'
-import type { Asked } from '@/utils/lists'
-import type { Data } from '@/utils/request'
 
 export type AccountFilter = Records['contactAccountSearchInfo']
 
-/** A customer who owes something. */
+/** A customer with debts. */
 export interface Account {
   custNo: string
   userId?: number
@@ -20,7 +21,7 @@ export interface Account {
   realName?: string
   mobile?: string
   saleManName?: string
-  /** His credit, or what he has paid in advance. */
+  /** The credit limit or the prepaid balance, with its label. */
   credit: [label: string, yuan?: number | string]
   arrearsAmount?: number | string
   notPayDays?: number
@@ -28,17 +29,18 @@ export interface Account {
   lastAmount?: number | string
 }
 
-type Wanted = Asked<object, 'contactAccountSearchInfo'>
+type AccountQuery = ListQuery<object, 'contactAccountSearchInfo'>
 
-interface Accounts {
-  filter: Page
-  page(wanted: Wanted): Promise<{ list: Account[]; total?: number | string; count?: number }>
+interface AccountApi {
+  /** The screen with the filter. */
+  filterPage: Page
+  loadPage(query: AccountQuery): Promise<{ list: Account[]; total?: number | string; count?: number }>
   detail(account: Account): [page: Page, query: Query]
-  /** Above this totals are told in units of 10000. */
-  most(): number
+  /** Totals above this are shown in units of 10,000. */
+  maxPlainAmount(): number
 }
 
-const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
+const commonParams = ({ pageNum, pageSize, keyWord, filter }: AccountQuery) => {
   const { companyId, roleId, id: sysUserId } = userInfo()
   return {
     companyId,
@@ -53,14 +55,14 @@ const common = ({ pageNum, pageSize, keyWord, filter }: Wanted) => {
   }
 }
 
-const dock: Accounts = {
-  filter: '/pages/home/contactAccount/contactAccountSearch',
-  most: () => (computedPlainAmountCompanyId() ? Number.POSITIVE_INFINITY : 10000),
+const dock: AccountApi = {
+  filterPage: '/pages/home/contactAccount/contactAccountSearch',
+  maxPlainAmount: () => (computedPlainAmountCompanyId() ? Number.POSITIVE_INFINITY : 10000),
 
-  async page(wanted) {
-    const { filter } = wanted
-    const answer = await ask('getCurrentAccountInfoListDock', {
-      ...common(wanted),
+  async loadPage(query) {
+    const { filter } = query
+    const response = await request('getCurrentAccountInfoListDock', {
+      ...commonParams(query),
       custTypeStr: String(filter.customerTypeStr ?? ''),
       isPaidStr: '',
       payWayStr: '',
@@ -70,39 +72,39 @@ const dock: Accounts = {
       regionNo: filter.regionInfo?.regionNo ?? '',
       supTypeNo: filter.customerTypeInfo?.supTypeNo ?? '',
     })
-    const list = rowsOf<Data>(answer).map((row) => ({
+    const list = rowsOf<Data>(response).map((row) => ({
       ...row,
       level: custLevelTag(row.custLevel),
       credit: ['信誉度：', row.creditAmt],
       lastPaid: row.gmtPay,
       lastAmount: row.paidAmount,
     }))
-    return { list, total: answer.arrearsTotalAmount, count: answer.arrearsCustNum }
+    return { list, total: response.arrearsTotalAmount, count: response.arrearsCustNum }
   },
   detail: ({ custNo, businessName }) => ['/pages/home/contactAccount/contactAccountInfo', { custNo, businessName }],
 }
 
-const alone: Accounts = {
-  filter: '/pages/home/contactAccount_alone/contactAccountSearch',
-  most: () => 10000,
+const alone: AccountApi = {
+  filterPage: '/pages/home/contactAccount_alone/contactAccountSearch',
+  maxPlainAmount: () => 10000,
 
-  async page(wanted) {
-    const { filter } = wanted
-    const answer = await ask('getCurrentAccountInfoListAlone', {
-      ...common(wanted),
+  async loadPage(query) {
+    const { filter } = query
+    const response = await request('getCurrentAccountInfoListAlone', {
+      ...commonParams(query),
       warehouseId: filter.branchInfo?.id ?? '',
       searchSysUserId: filter.businessList?.id ?? '',
       LevelId: filter.priceInfo?.id ?? '',
       regionId: filter.regionInfo?.id ?? '',
     })
-    const list = rowsOf<Data>(answer).map((row) => ({
+    const list = rowsOf<Data>(response).map((row) => ({
       ...row,
       level: row.levelName,
       credit: ['储值余额：', row.balance],
       lastPaid: row.gmtReceipt,
       lastAmount: row.receiptAmount,
     }))
-    return { list, total: answer.arrearsTotalAmount, count: answer.arrearsUserNum }
+    return { list, total: response.arrearsTotalAmount, count: response.arrearsUserNum }
   },
   detail: ({ custNo, businessName, userId }) => [
     '/pages/home/contactAccount_alone/contactAccountInfo',
@@ -110,4 +112,4 @@ const alone: Accounts = {
   ],
 }
 
-export const accountsOf: Record<Mode, Accounts> = { dock, alone }
+export const accountApis: Record<Mode, AccountApi> = { dock, alone }

@@ -1,13 +1,13 @@
-/** The documents for which one customer still owes something. */
+/** The unpaid documents of one customer. */
 import { computed } from 'vue'
+import { useList } from '@/composables/lists'
+import { request, rowsOf } from '@/service/ask'
+import type { Data } from '@/service/request'
 import { useQuery } from '@/shell/screen'
 import { type Mode, userInfo } from '@/store/user'
-import { ask, rowsOf } from '@/utils/ask'
-import { useList } from '@/utils/lists'
 import { toCents, toYuan } from '@/utils/money'
-import type { Data } from '@/utils/request'
 
-/** Named as standalone companies do. */
+/** Uses the field names of standalone companies. */
 export interface Debt {
   sheetNo: string
   gmtCreate: string
@@ -20,25 +20,25 @@ export interface Debt {
 
 export interface Debts {
   list: Debt[]
-  /** All that the customer has bought, and what he owes of it. */
+  /** The total sales to the customer, and the part that is still unpaid. */
   totalAmount?: number | string
   arrearsAmount?: number | string
-  /** Only standalone companies count them. */
+  /** The number of documents, only in standalone companies. */
   totalCount?: number
 }
 
-const read: Record<Mode, (params: Record<string, unknown>) => Promise<Debts>> = {
+const loaders: Record<Mode, (params: Record<string, unknown>) => Promise<Debts>> = {
   async dock(params) {
-    const answer = await ask('getCurrentAccountInfoByCustDock', params)
-    const list = rowsOf<Data>(answer).map((row) => ({
+    const response = await request('getCurrentAccountInfoByCustDock', params)
+    const list = rowsOf<Data>(response).map((row) => ({
       ...row,
       gmtCreate: row.gmtOper,
       arrearsAmount: row.arrearAmount,
       receiptAmount: row.paidAmount,
     }))
-    return { ...answer, list }
+    return { ...response, list }
   },
-  alone: (params) => ask('getUserArrearsDocumentsInfoAlone', params),
+  alone: (params) => request('getUserArrearsDocumentsInfoAlone', params),
 }
 
 export function useDebts(mode: Mode) {
@@ -46,20 +46,20 @@ export function useDebts(mode: Mode) {
   const { companyId, id: sysUserId } = userInfo()
   const customer = mode === 'dock' ? { custNo } : { userId }
   const list = useList({
-    page: ({ keyWord, pageNum, pageSize }) =>
-      read[mode]({ companyId, ...customer, sysUserId, keyWord, pageNum, pageSize, orderSheetNo, wholesaleSheetNo }),
+    loadPage: ({ keyWord, pageNum, pageSize }) =>
+      loaders[mode]({ companyId, ...customer, sysUserId, keyWord, pageNum, pageSize, orderSheetNo, wholesaleSheetNo }),
     pageSize: 10,
-    by: 'sheetNo',
+    rowKey: 'sheetNo',
   })
-  void list.find()
+  void list.search()
 
-  return { list, count: computed(() => list.first.data?.totalCount ?? 0) }
+  return { list, count: computed(() => list.firstPage.data?.totalCount ?? 0) }
 }
 
 export const centsOf = (debts: Debt[]) => debts.reduce((sum, { arrearsAmount }) => sum + toCents(arrearsAmount), 0)
 
-/** What is booked for several debts at once, when the customer pays `amount` for what comes to `total` cents. */
-export function receiptOf(debts: Debt[], total: number, amount: string) {
+/** Parameters for the payment of several debts. `total` is their sum in cents, `amount` what the customer pays. */
+export function toReceiptParams(debts: Debt[], total: number, amount: string) {
   const difference = total - toCents(amount)
   return {
     isDeduction: difference > 0 ? 2 : 1,
@@ -69,10 +69,10 @@ export function receiptOf(debts: Debt[], total: number, amount: string) {
   }
 }
 
-/** For the screen on which he pays by a code. */
-export interface CodeRequest extends ReturnType<typeof receiptOf> {
+/** Parameters of the screen with the payment code. */
+export interface CodeRequest extends ReturnType<typeof toReceiptParams> {
   businessName: string
-  /** Their numbers, joined. */
+  /** The numbers of the documents, separated by commas. */
   sheetNoList: string
   payAmount: string
 }

@@ -1,4 +1,4 @@
-/** What new customers are looked for by, in groups. */
+/** Search terms for finding new customers, in groups. */
 const groups = {
   热门: '宠物医院 银行 商城 附近小店 车险 冷饮店 电影院 洗浴 超市',
   吃: '快餐 中餐 火锅 咖啡厅 美食 小吃 自助餐 茶餐厅 糕饼店 鲁菜 川菜 粤菜 淮扬菜 闽菜 浙江菜 湘菜 徽菜 京菜 粤菜 西北菜 海鲜 东北菜 素菜 创意菜 西餐 茶艺馆 日本料理 韩国料理 清真 蛋糕房 甜品店 冷饮店',

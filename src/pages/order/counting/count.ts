@@ -1,36 +1,36 @@
-/** How goods are counted: what was counted before, in which units, and what it all comes to. */
+/** Calculations for stock-taking: quantities in several units, totals, and the merging of counts. */
 import type { CountedGoods, CountedUnit } from '@/store/countedGoods'
-import { exact } from '@/trade/quantity'
+import { roundQuantity } from '@/trade/quantity'
 import { costOf } from '@/utils/money'
 import { phrase } from '@/utils/util'
 
-const isEqual = (one: unknown, other: unknown) => String(one) === String(other)
+const isEqual = (a: unknown, b: unknown) => String(a) === String(b)
 const factorOf = ({ unitFactor }: CountedUnit) => Number(unitFactor) || 1
 
-/** What has been counted of some goods before. Without specifications they have one line, whatever unit was chosen. */
+/** The earlier count of some goods. Goods without specifications have a single line for all their units. */
 export const findCounted = (lines: CountedGoods[], goods: Pick<CountedGoods, 'goodsId' | 'packId'>) =>
   lines.find(
     (line) => isEqual(line.goodsId, goods.goodsId) && (!line.isSpecification || isEqual(line.packId, goods.packId)),
   )
 
-/** Begins a count: what was counted before is added to, or stands there to be changed. */
-export function prepare(goods: CountedGoods, isCounted: boolean): CountedGoods {
+/** Starts a count. In add mode, new quantities are added to the earlier ones; otherwise the earlier ones are edited. */
+export function startCount(goods: CountedGoods, isCounted: boolean): CountedGoods {
   const childMap = goods.childMap.map((unit) => {
-    const before = isCounted ? Number(unit.number) : 0
+    const earlier = isCounted ? Number(unit.number) : 0
     return goods.isAddMode
-      ? { ...unit, number: 0, hadInventoryNumber: before }
-      : { ...unit, number: before, hadInventoryNumber: 0 }
+      ? { ...unit, number: 0, hadInventoryNumber: earlier }
+      : { ...unit, number: earlier, hadInventoryNumber: 0 }
   })
   return { ...goods, childMap }
 }
 
-/** Quantities in smallest units, and what they are worth. */
-export function sumUp({ childMap, stockNum, inPrice }: CountedGoods) {
-  const count = (of: (unit: CountedUnit) => unknown) =>
-    exact(childMap.reduce((sum, unit) => sum + Number(of(unit) ?? 0) * factorOf(unit), 0))
+/** Totals of a count. Quantities are in the smallest unit. */
+export function countTotals({ childMap, stockNum, inPrice }: CountedGoods) {
+  const count = (quantityOf: (unit: CountedUnit) => unknown) =>
+    roundQuantity(childMap.reduce((sum, unit) => sum + Number(quantityOf(unit) ?? 0) * factorOf(unit), 0))
   const had = count((unit) => unit.hadInventoryNumber)
-  const counted = exact(count((unit) => unit.number) + had)
-  const worth = childMap.map((unit) => ({
+  const counted = roundQuantity(count((unit) => unit.number) + had)
+  const pricedUnits = childMap.map((unit) => ({
     num: Number(unit.number) + (unit.hadInventoryNumber ?? 0),
     price: unit.inPrice,
   }))
@@ -38,15 +38,15 @@ export function sumUp({ childMap, stockNum, inPrice }: CountedGoods) {
   return {
     had,
     counted,
-    amount: costOf(worth),
-    /** What there is beyond the stock; below 0, what is missing. */
-    gain: exact(counted - stock),
-    gainAmount: costOf([...worth, { num: -stock, price: inPrice }]),
+    amount: costOf(pricedUnits),
+    /** Counted quantity minus stock: negative if goods are missing. */
+    gain: roundQuantity(counted - stock),
+    gainAmount: costOf([...pricedUnits, { num: -stock, price: inPrice }]),
   }
 }
 
-/** Smallest units as people say them, the largest unit first: "1箱1盒2瓶". */
-export function spell(total: number, units: CountedUnit[]) {
+/** Formats a quantity of the smallest unit, with the largest unit first: "1箱1盒2瓶". */
+export function formatUnits(total: number, units: CountedUnit[]) {
   let text = ''
   let rest = total
   for (const unit of [...units].reverse()) {
@@ -57,14 +57,14 @@ export function spell(total: number, units: CountedUnit[]) {
   return text
 }
 
-/** Ends a count. */
-export function conclude(goods: CountedGoods): CountedGoods {
-  const { counted } = sumUp(goods)
-  return { ...goods, number: counted, assistStr: spell(counted, goods.childMap) }
+/** Finishes a count: sets the total quantity, as number and text. */
+export function finishCount(goods: CountedGoods): CountedGoods {
+  const { counted } = countTotals(goods)
+  return { ...goods, number: counted, assistStr: formatUnits(counted, goods.childMap) }
 }
 
-/** Puts a count among the lines of a document. */
-export function merge(lines: CountedGoods[], counted: CountedGoods): CountedGoods[] {
+/** Adds a finished count to the lines of a document. */
+export function mergeCount(lines: CountedGoods[], counted: CountedGoods): CountedGoods[] {
   const old = lines.find((line) => isEqual(line.goodsId, counted.goodsId) && isEqual(line.packId, counted.packId))
   if (!old) return [counted, ...lines]
   if (!counted.isAddMode) return lines.map((line) => (line === old ? counted : line))
@@ -76,8 +76,8 @@ export function merge(lines: CountedGoods[], counted: CountedGoods): CountedGood
   return [{ ...old, number, assistStr, childMap }, ...lines.filter((line) => line !== old)]
 }
 
-/** A unit as the service is told. Its pack has another name on sheets than on entries. */
-export const itemOf = (unit: CountedUnit, { isSpecification }: CountedGoods) => ({
+/** Request parameters of a counted unit. Callers add its `packId`, which has different names for sheets and entries. */
+export const toUnitParams = (unit: CountedUnit, { isSpecification }: CountedGoods) => ({
   goodsId: unit.goodsId,
   isSpecification,
   goodsUnit: unit.goodsUnit,
@@ -85,9 +85,9 @@ export const itemOf = (unit: CountedUnit, { isSpecification }: CountedGoods) => 
   inPrice: unit.inPrice,
   inventoryNumber: unit.number,
   inventoryStock: unit.stockNum,
-  subAmount: Number((Number(unit.inPrice ?? 0) * Number(unit.number)).toFixed(4)), // prices have no more decimals
+  subAmount: Number((Number(unit.inPrice ?? 0) * Number(unit.number)).toFixed(4)), // prices have up to 4 decimals
 })
 
-/** How a gain or a loss stands out. */
+/** CSS class for a gain or a loss. */
 export const lookOf = (gain?: number | string) =>
   Number(gain ?? 0) > 0 ? 'good' : Number(gain ?? 0) < 0 ? 'bad' : undefined

@@ -1,11 +1,12 @@
-/** What is counted in the warehouses of a standalone company: sheets, and the entries of which planned ones are made. */
+/** Stock-taking documents of standalone companies: sheets, and the entries from which planned sheets are merged. */
+
+import { requestReply, whileLoading } from '@/service/ask'
 import { back } from '@/shell/stack'
+import { submitPop } from '@/shell/submitPop'
 import { type Records, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import type { Deed } from '@/trade/detail'
-import type { DocumentFlow, Status, Wanted } from '@/trade/documents'
-import { askReply, whileLoading } from '@/utils/ask'
-import { submitPop } from '@/utils/submitPop'
+import type { DocumentAction } from '@/trade/detail'
+import type { DocumentFlow, DocumentQuery, Status } from '@/trade/documents'
 import { timesOf } from '@/utils/times'
 import type { Kind } from './draft'
 
@@ -23,7 +24,7 @@ export interface CountRow {
   gmtCreate: string
   goodsTypeNum: number
   goodsNum: number | string
-  /** In a list what was gained or lost, in the document itself what was counted. */
+  /** In a list the value of the gain or loss, in the detail the value of the counted goods. */
   totalAmount?: number | string
 }
 
@@ -42,7 +43,7 @@ export interface CountLine {
   goodsSize?: string
   goodsUnit: string
   inventoryNumber: number | string
-  /** The same, spelled out in the units of the goods. */
+  /** The same quantity as text, in all units of the goods. */
   mediumStr?: string
 }
 
@@ -50,13 +51,13 @@ export interface CountFlow<Row extends CountRow, Doc extends CountDocument>
   extends DocumentFlow<Row, 'purseSearchInfo'> {
   title: string
   statuses: Record<number, Status>
-  /** What a row says besides its warehouse. */
+  /** Shown in the list besides the warehouse. */
   note(row: Row): string
-  /** Begins a new one, and gives what leads to its editor. */
+  /** Starts a new document. Returns the function that opens its editor. */
   begin(): Promise<(() => void) | undefined>
   load(id?: string, sheetNo?: string): Promise<Doc>
   linesOf(document: Doc): CountLine[]
-  deedsOf(document: Doc): Deed[]
+  actionsOf(document: Doc): DocumentAction[]
 }
 
 export const user = () => {
@@ -64,8 +65,8 @@ export const user = () => {
   return { companyId, sysUserId }
 }
 
-/** What a list is asked: as long as nobody has chosen a time, documents of all times. */
-export const searchOf = ({ keyWord, filter }: Wanted<'purseSearchInfo'>) => ({
+/** Request parameters of a list. It isn't limited to a period until the user chooses one. */
+export const toSearchParams = ({ keyWord, filter }: DocumentQuery<'purseSearchInfo'>) => ({
   ...user(),
   keyWord,
   warehouseId: filter.branchInfo?.id,
@@ -74,24 +75,24 @@ export const searchOf = ({ keyWord, filter }: Wanted<'purseSearchInfo'>) => ({
 })
 
 interface Decision {
-  text: Deed['text']
-  look?: Deed['look']
-  request: Parameters<typeof askReply>
-  /** For the list: what has become of the document. */
+  text: DocumentAction['text']
+  look?: DocumentAction['look']
+  request: Parameters<typeof requestReply>
+  /** The new status of the document, for the list. */
   outcome: Records['dealInventoryOrderAlone']
-  tell(msg: string): unknown
+  notify(msg: string): unknown
 }
 
-/** A deed that ends the visit. The list shows the new state at once, and reads the document again for its figures. */
-export const decision = (sheetNo: string, { text, look, request, outcome, tell }: Decision): Deed => ({
+/** An action that closes the detail. The list shows the new status at once and reloads the row. */
+export const decision = (sheetNo: string, { text, look, request, outcome, notify }: Decision): DocumentAction => ({
   text,
   look,
   async run() {
     if (!(await submitPop({ content: `是否确定${text}单号为${sheetNo}的盘点单?`, confirmText: text }))) return
     write('editOrderSheetNo', sheetNo)
-    const { msg } = await whileLoading('加载中...', askReply(...request))
+    const { msg } = await whileLoading('加载中...', requestReply(...request))
     write('dealInventoryOrderAlone', outcome)
-    tell(msg)
+    notify(msg)
     back()
   },
 })

@@ -1,15 +1,16 @@
 /**
- * What is being counted lies in storage: it outlives the app, and after each count the editor is opened anew. There is room for
- * one document. What another one, or another user, has left there is put aside and comes back with it.
+ * The draft of a stock-taking document. It is kept in storage, because the app may be closed and the editor opens again
+ * after each count. The storage keys have room for one document: the drafts of other documents and users are set aside
+ * under their names, and restored when they are opened again.
  */
 import { reactive, watch } from 'vue'
 import { onShow } from '@/shell/screen'
 import type { CountDraft } from '@/store/countedGoods'
 import { read, remove, take, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { merge } from './count'
+import { mergeCount } from './count'
 
-/** Sheets are counted by one, or made of the entries of several. */
+/** A sheet contains the counts of one user, or is merged from the entries of several. */
 export type Kind = 'sheet' | 'entry'
 
 const keys = [
@@ -27,44 +28,44 @@ const keys = [
 
 export const dropDraft = () => remove(...keys)
 
-const look = () => Object.fromEntries(keys.map((key) => [key, read(key)])) as CountDraft
-function put<K extends keyof CountDraft>(key: K, value: CountDraft[K]) {
+const readDraft = () => Object.fromEntries(keys.map((key) => [key, read(key)])) as CountDraft
+function writeField<K extends keyof CountDraft>(key: K, value: CountDraft[K]) {
   if (value === undefined) remove(key)
   else write(key, value as never)
 }
 
-/** Nothing was chosen, typed or counted yet. */
-const isBlank = ({ id, sheetNo, uniqueFlagId, ...work }: CountDraft) =>
-  Object.values(work).every((value) => value === undefined)
-const mine = (kind: Kind) => `${userInfo().id} ${kind}`
-const ownerOf = (kind: Kind) => read('inventoryDraftOf') ?? mine(kind)
+/** Nothing has been chosen, entered or counted yet. */
+const isBlank = ({ id, sheetNo, uniqueFlagId, ...input }: CountDraft) =>
+  Object.values(input).every((value) => value === undefined)
+const ownName = (kind: Kind) => `${userInfo().id} ${kind}`
+const storedName = (kind: Kind) => read('inventoryDraftOf') ?? ownName(kind)
 
-/** Makes room for a document that the service holds, or for a new one. */
+/** Opens the draft of a saved or new document, and sets the current one aside. */
 export function openDraft(kind: Kind, document: Pick<CountDraft, 'id' | 'sheetNo'> = {}) {
-  const open = look()
-  const openName = `${ownerOf(kind)} ${open.id ?? ''}`
-  const name = `${mine(kind)} ${document.id ?? ''}`
-  write('inventoryDraftOf', mine(kind))
-  if (name === openName && !isBlank(open)) return
+  const current = readDraft()
+  const currentName = `${storedName(kind)} ${current.id ?? ''}`
+  const name = `${ownName(kind)} ${document.id ?? ''}`
+  write('inventoryDraftOf', ownName(kind))
+  if (name === currentName && !isBlank(current)) return
   const { [name]: draft = document as CountDraft, ...others } = read('inventoryDrafts') ?? {}
-  write('inventoryDrafts', isBlank(open) ? others : { ...others, [openName]: open })
-  for (const key of keys) put(key, draft[key])
+  write('inventoryDrafts', isBlank(current) ? others : { ...others, [currentName]: current })
+  for (const key of keys) writeField(key, draft[key])
 }
 
-/** The draft on the screen of its editor, with the goods that have just been counted. Each change goes into storage at once. */
+/** The draft for its editor, including goods that were just counted. Every change is written to storage at once. */
 export function useDraft(kind: Kind) {
-  if (ownerOf(kind) !== mine(kind)) openDraft(kind)
+  if (storedName(kind) !== ownName(kind)) openDraft(kind)
   const counted = take('submitGoods')
-  if (counted) write('inventoryGoodsList', merge(read('inventoryGoodsList') ?? [], counted))
-  const draft = reactive(look())
-  const renew = () => void Object.assign(draft, look())
+  if (counted) write('inventoryGoodsList', mergeCount(read('inventoryGoodsList') ?? [], counted))
+  const draft = reactive(readDraft())
+  const reload = () => void Object.assign(draft, readDraft())
   for (const key of keys) {
     watch(
       () => draft[key],
-      (value) => put(key, value),
+      (value) => writeField(key, value),
       { deep: true, flush: 'sync' },
     )
   }
-  onShow(renew)
-  return { draft, renew, hasCounted: !!counted }
+  onShow(reload)
+  return { draft, reload, hasCounted: !!counted }
 }

@@ -1,8 +1,8 @@
-/** Stock-taking sheets. Reviewed, they set the stock of a warehouse. */
+/** Stock-taking sheets. The review of a sheet sets the stock of its warehouse. */
 import { showSuccessToast, showToast } from 'vant'
+import { request, requestList } from '@/service/ask'
 import { open, redirect } from '@/shell/stack'
 import type { Status } from '@/trade/documents'
-import { ask, askList } from '@/utils/ask'
 import {
   type CountDocument,
   type CountFlow,
@@ -10,7 +10,7 @@ import {
   type CountRow,
   decision,
   folders,
-  searchOf,
+  toSearchParams,
   user,
 } from './documents'
 import { openDraft } from './draft'
@@ -46,10 +46,9 @@ const statuses: Record<number, Status> = {
   7: ['暂存', 'todo'],
 }
 
-/** What can be done with a sheet in each state. */
-function deedsOf(sheet: Sheet) {
+function actionsOf(sheet: Sheet) {
   const { id, sheetNo, companyId, sysUserId, warehouseId } = sheet
-  const success = { look: 'primary', tell: showSuccessToast } as const
+  const success = { look: 'primary', notify: showSuccessToast } as const
   const key = { companyId, sysUserId, id, inventorySheetNo: sheetNo }
 
   const cancel = decision(sheetNo, {
@@ -57,7 +56,7 @@ function deedsOf(sheet: Sheet) {
     look: 'danger',
     request: ['cancelInventoryOrderAlone', { ...user(), id }],
     outcome: { id, status: 3 },
-    tell: showToast,
+    notify: showToast,
   })
   const review = decision(sheetNo, {
     ...success,
@@ -94,7 +93,7 @@ function deedsOf(sheet: Sheet) {
       { companyId, operatorId: sheet.operatorId, id, inventorySheetNo: sheetNo, orderType: 2 },
     ],
     outcome: { id, status: -1 },
-    tell: showSuccessToast,
+    notify: showSuccessToast,
   })
   const merge = decision(sheetNo, {
     ...success,
@@ -108,25 +107,25 @@ function deedsOf(sheet: Sheet) {
     request: ['submitToUpdateInventoryOrderAloneMainInfoStatus', key],
     outcome: { id, status: 1 },
   })
-  const goOn = {
+  const resume = {
     text: '继续盘点',
     look: 'primary' as const,
     run: () => redirect(`${folders.sheet}/addInventoryOrder`, { sheetNo, id }),
   }
-  return { 1: [cancel, review], 4: [cancel, remove], 5: [merge], 6: [submit], 7: [cancel, goOn] }[sheet.status] ?? []
+  return { 1: [cancel, review], 4: [cancel, remove], 5: [merge], 6: [submit], 7: [cancel, resume] }[sheet.status] ?? []
 }
 
 export const sheet: CountFlow<SheetRow, Sheet> = {
   title: '盘点单',
-  keep: 'purseSearchInfo',
-  lasts: true,
+  filterKey: 'purseSearchInfo',
+  keepsFilter: true,
   number: 'sheetNo',
-  changed: 'editOrderSheetNo',
-  page: (wanted) =>
-    askList('getInventoryOrderAloneList', {
-      ...searchOf(wanted),
-      pageNum: wanted.pageNum,
-      pageSize: wanted.pageSize,
+  changedRowKey: 'editOrderSheetNo',
+  page: (query) =>
+    requestList('getInventoryOrderAloneList', {
+      ...toSearchParams(query),
+      pageNum: query.pageNum,
+      pageSize: query.pageSize,
     }),
   statuses,
   note: ({ orderTypeStr }) => orderTypeStr,
@@ -134,7 +133,7 @@ export const sheet: CountFlow<SheetRow, Sheet> = {
     openDraft('sheet')
     return () => open(`${folders.sheet}/addInventoryOrder`)
   },
-  load: (id, sheetNo) => ask('getInventoryOrderAloneDetail', { ...user(), id, sheetNo }),
+  load: (id, sheetNo) => request('getInventoryOrderAloneDetail', { ...user(), id, sheetNo }),
   linesOf: (document) => document.inventoryOrderGoodsAloneResDTOList,
-  deedsOf,
+  actionsOf,
 }

@@ -1,9 +1,9 @@
-/** What the screens of stock alerts share. */
+/** Shared functions of the stock alert screens. */
 import { scanCode } from '@/platform/scan'
+import { request, requestReply, ServiceError, whileLoading } from '@/service/ask'
 import { open } from '@/shell/stack'
 import type { AlertGoods } from '@/store/stockAlerts'
 import { userInfo } from '@/store/user'
-import { ask, askReply, Refusal, whileLoading } from '@/utils/ask'
 
 export const folder = '/pages/order/inventoryAlert_alone'
 
@@ -12,12 +12,11 @@ export const user = () => {
   return { companyId, sysUserId }
 }
 
-/** Opens the screen on which the limits of some goods are set. */
-export const setLimits = (goods: AlertGoods, isEdit?: 1) =>
+export const editLimits = (goods: AlertGoods, isEdit?: 1) =>
   open(`${folder}/alertValue`, { goodsInfo: JSON.stringify(goods), isEdit })
 
 export const save = (warehouseId: number | undefined, goodsList: AlertGoods[]) =>
-  askReply('addOrUpdateInventoryAlertMobileInfo', {
+  requestReply('addOrUpdateInventoryAlertMobileInfo', {
     ...user(),
     warehouseId,
     goodsList: goodsList.map(({ goodsId, specId, minInventoryAlert, maxInventoryAlert }) => ({
@@ -28,18 +27,18 @@ export const save = (warehouseId: number | undefined, goodsList: AlertGoods[]) =
     })),
   })
 
-/** Gives what leads on from a code that the user scans: to the goods that have it, or, when several do, to a search for it. */
+/** Scans a barcode. Returns the function that opens its goods, or searches for the code if several goods share it. */
 export async function scan(warehouseId: number | undefined, search: (keyWord: string) => void) {
   const code = await scanCode()
   if (!code) return
   const keyWord = code.text
   try {
     const { companyId } = user()
-    const found = ask<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
-    const goods = await whileLoading('加载中...', found)
-    return () => setLimits(goods)
+    const response = request<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
+    const goods = await whileLoading('加载中...', response)
+    return () => editLimits(goods)
   } catch (error) {
-    if (!(error instanceof Refusal && error.status === 300)) throw error
+    if (!(error instanceof ServiceError && error.status === 300)) throw error
     return () => search(keyWord)
   }
 }

@@ -1,28 +1,28 @@
-/** What is received for an order, let off and rebated: in cents, with the rules that hold between them. */
+/** The amounts of a payment, in cents, and the rules between them. */
 export interface Entry {
   received: number
-  /** Part of what is due is let off. */
+  /** The unpaid rest is waived, as a deduction or as a rebate. */
   isDeduction: boolean
   rebate: number
 }
 
-/** What is let off besides the rebate. */
+/** The waived amount without the rebate. */
 export const deductionOf = ({ received, isDeduction, rebate }: Entry, due: number) =>
   isDeduction ? Math.max(0, due - received - rebate) : 0
 
-/** What is received in excess, where the company takes it. */
-export const premiumOf = ({ received, isDeduction }: Entry, due: number, takesMore?: boolean) =>
-  takesMore && !isDeduction ? Math.max(0, received - due) : 0
+/** The overpaid amount, if the company accepts overpayments. */
+export const premiumOf = ({ received, isDeduction }: Entry, due: number, acceptsPremium?: boolean) =>
+  acceptsPremium && !isDeduction ? Math.max(0, received - due) : 0
 
-/** A receipt that was typed: all that it leaves open becomes rebate. Gives whether it was more than may be paid. */
-export function receive(entry: Entry, typed: number, due: number, takesMore?: boolean) {
-  const least = entry.isDeduction ? 0 : 1
-  const isTooMuch = typed > due && !(takesMore && !entry.isDeduction)
-  entry.received = Math.max(least, isTooMuch ? due : typed)
+/** Sets the received amount; the unpaid rest becomes the rebate. Returns true if the amount was too high. */
+export function withReceived(entry: Entry, amount: number, due: number, acceptsPremium?: boolean) {
+  const min = entry.isDeduction ? 0 : 1
+  const isTooMuch = amount > due && !(acceptsPremium && !entry.isDeduction)
+  entry.received = Math.max(min, isTooMuch ? due : amount)
   entry.rebate = Math.max(0, due - entry.received)
   return isTooMuch
 }
 
-export function rebate(entry: Entry, typed: number, due: number) {
-  entry.rebate = Math.min(Math.max(0, typed), due - entry.received)
+export function withRebate(entry: Entry, amount: number, due: number) {
+  entry.rebate = Math.min(Math.max(0, amount), due - entry.received)
 }

@@ -1,8 +1,9 @@
-/** What has left the warehouse waits to be shipped. */
-import { userInfo } from '@/store/user'
-import { askList } from '@/utils/ask'
+/** Outbound orders that have left the warehouse but aren't shipped yet. */
 
-export interface WaitingOrder {
+import { requestList } from '@/service/ask'
+import { userInfo } from '@/store/user'
+
+export interface UnshippedOrder {
   id: number
   sheetNo: string
   warehouseName: string
@@ -15,10 +16,10 @@ export interface WaitingOrder {
     outNum: number
     goodsUnit: string
   }[]
-  /** Whether its goods are unfolded. */
+  /** The list of goods is expanded. */
   showGoods?: boolean
 }
 
-/** All of a sales order (`fromType` 1, `orderNo`), or the one with this number (2, `sheetNo`). */
-export const readWaiting = (which: object) =>
-  askList<WaitingOrder>('getOutOrderToDeliveryInfoAlone', { companyId: userInfo().companyId, ...which })
+/** `filter` is a sales order (`fromType` 1, `orderNo`) or a single outbound order (`fromType` 2, `sheetNo`). */
+export const loadUnshipped = (filter: object) =>
+  requestList<UnshippedOrder>('getOutOrderToDeliveryInfoAlone', { companyId: userInfo().companyId, ...filter })

@@ -15,13 +15,13 @@ type Line = Goods['zqRefundGoodsList'][number]
 const readOrder = (): EditedRefund => read('refundGoodsOrderDetailInfo') ?? { orderInfo: {}, goodsInfo: [] }
 const linesOf = (goods: Goods) => goods.zqRefundGoodsList
 
-/** The refund order that is being edited. What is added comes from its customer and goes into its warehouse. */
+/** The refund order that is being edited, with goods for its customer and warehouse to choose from. */
 export function editedRefund(): OpenOrder<OfferedGoods, AloneLine> {
   const { userId, warehouseId } = readOrder().orderInfo
   const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })
   return {
-    offer: { ...aloneReturnable, key, find: (search) => findReturnable(key(), search), remarks: undefined },
-    held: () =>
+    chooserFlow: { ...aloneReturnable, key, find: (search) => findReturnable(key(), search), remarks: undefined },
+    getLines: () =>
       readOrder()
         .goodsInfo.flatMap(linesOf)
         .map(({ goodsNum: num, goodsPrice: price }) => ({ num, price })),
@@ -29,11 +29,11 @@ export function editedRefund(): OpenOrder<OfferedGoods, AloneLine> {
       const order = readOrder()
       const added = additions.map(({ goods, lines }) => ({
         ...goods,
-        zqRefundGoodsList: lines.map(({ refundNum, ...line }) => ({ ...line, goodsNum: refundNum, id: undefined })), // the order has no such line yet
+        zqRefundGoodsList: lines.map(({ refundNum, ...line }) => ({ ...line, goodsNum: refundNum, id: undefined })), // new line
       }))
       mergeGoods<Goods, Line>(order.goodsInfo, added, linesOf, 'goodsNum', ({ goodsType }) => goodsType !== 6) // no gifts
       for (const line of order.goodsInfo.flatMap(linesOf)) {
-        if (Number(line.goodsNum)) line.hiddenItem = false // it was taken out before
+        if (Number(line.goodsNum)) line.hiddenItem = false // restores a removed line
       }
       write('refundGoodsOrderDetailInfo', order)
     },

@@ -1,9 +1,10 @@
-/** Orders of which less was delivered than was ordered: the customer gets money back for the rest. */
-import { sent } from '@/store/searchInfo'
+/** Refunds for shortages: orders of which less was delivered than ordered. */
+
+import { requestList, requestReply } from '@/service/ask'
+import type { ServiceReply } from '@/service/request'
+import { toFilterParam } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentFlow } from '@/trade/documents'
-import { askList, askReply } from '@/utils/ask'
-import type { ServiceReply } from '@/utils/request'
 import { timesOf } from '@/utils/times'
 
 export interface ShortageRow {
@@ -13,91 +14,91 @@ export interface ShortageRow {
   salesmanName: string
   businessName: string
   totalAmount?: number | string
-  /** What the customer gets back. */
+  /** The amount to be refunded. */
   stockoutMoney?: number | string
   goodsCount: number
   goodsNum: number
-  /** 1 refunded. */
+  /** 1: refunded. */
   isRefund: number | string
-  /** 1 online, 2 on delivery, 3 stored value. Only connected companies tell it. */
+  /** 1: online, 2: on delivery, 3: stored value. Only sent for connected companies. */
   payWay?: number
 }
 
 interface Shortages extends DocumentFlow<ShortageRow, 'shortageRefunSearch'> {
   folder: '/pages/order/shortageRefund' | '/pages/order/shortageRefund_alone'
-  /** What can be done with an order in the list. */
-  deed(row: ShortageRow): '退款' | '退货' | undefined
+  /** The action that the list offers for an order. */
+  action(row: ShortageRow): '退款' | '退货' | undefined
   refund(sheetNo: string, options?: { errAlert: false }): Promise<ServiceReply>
-  /** What stands in place of the deed once it is done. */
+  /** Status text of refunded orders. */
   done?: string
 }
 
 export const isOpen = (isRefund: unknown) => ['0', '2'].includes(String(isRefund))
 
-const common = () => {
+const commonParams = () => {
   const { companyId, roleId, id: sysUserId } = userInfo()
   return { companyId, roleId, sysUserId, isDock: true, isShowPayCash: true, fromType: 3 }
 }
 
 const dock: Shortages = {
   folder: '/pages/order/shortageRefund',
-  keep: 'shortageRefunSearch',
-  lasts: true,
+  filterKey: 'shortageRefunSearch',
+  keepsFilter: true,
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord, filter }) {
-    return askList('listShortageGoodsRefund', {
-      ...common(),
+    return requestList('listShortageGoodsRefund', {
+      ...commonParams(),
       pageNum,
       pageSize,
       keyWord,
       ...timesOf(filter),
-      branchNo: sent(filter.branchInfo, 'branchNo'),
+      branchNo: toFilterParam(filter.branchInfo, 'branchNo'),
       orderWayStr: String(filter.orderWay ?? ''),
       payWayStr: String(filter.payWayStr ?? ''),
-      orderMan: sent(filter.businessList, 'businessCode'),
-      deptId: sent(filter.departmentInfo, 'id'),
+      orderMan: toFilterParam(filter.businessList, 'businessCode'),
+      deptId: toFilterParam(filter.departmentInfo, 'id'),
       orderTypeStr: String(filter.orderTypeStr ?? ''),
-      userId: sent(filter.customerList, 'id'),
-      regionNo: sent(filter.regionInfo, 'regionNo'),
-      goodsId: sent(filter.goodsInfo, 'goodsId'),
+      userId: toFilterParam(filter.customerList, 'id'),
+      regionNo: toFilterParam(filter.regionInfo, 'regionNo'),
+      goodsId: toFilterParam(filter.goodsInfo, 'goodsId'),
     })
   },
 
-  deed: ({ isRefund, payWay }) =>
+  action: ({ isRefund, payWay }) =>
     isOpen(isRefund) ? ({ 1: '退款', 2: '退货', 3: '退款' } as const)[payWay as 1] : undefined,
   refund(sheetNo, options) {
     const { companyId, id: operationId, roleId } = userInfo()
-    return askReply('shortageRefund', { isDock: true, sheetNo, operationId, companyId, roleId }, options)
+    return requestReply('shortageRefund', { isDock: true, sheetNo, operationId, companyId, roleId }, options)
   },
 }
 
 const alone: Shortages = {
   folder: '/pages/order/shortageRefund_alone',
-  keep: 'shortageRefunSearch',
-  lasts: true,
+  filterKey: 'shortageRefunSearch',
+  keepsFilter: true,
   number: 'sheetNo',
   done: '已退款',
 
   async page({ pageNum, pageSize, keyWord, filter }) {
-    return askList('shortageRefundList', {
-      ...common(),
+    return requestList('shortageRefundList', {
+      ...commonParams(),
       pageNum,
       pageSize,
       adminKeyWord: keyWord,
       ...timesOf(filter),
       orderTypeStr: String(filter.orderWay ?? ''),
-      searchDeptId: sent(filter.departmentInfo, 'id'),
-      searchUserId: sent(filter.customerList, 'id'),
-      searchRegionId: sent(filter.regionInfo, 'id'),
-      searchGoodsId: sent(filter.goodsInfo, 'goodsId'),
+      searchDeptId: toFilterParam(filter.departmentInfo, 'id'),
+      searchUserId: toFilterParam(filter.customerList, 'id'),
+      searchRegionId: toFilterParam(filter.regionInfo, 'id'),
+      searchGoodsId: toFilterParam(filter.goodsInfo, 'goodsId'),
     })
   },
 
-  deed: ({ isRefund }) => (isOpen(isRefund) ? '退款' : undefined),
+  action: ({ isRefund }) => (isOpen(isRefund) ? '退款' : undefined),
   refund(sheetNo, options) {
     const { companyId, id: sysUserId } = userInfo()
-    return askReply('confirmRefund', { sheetNo, sysUserId, companyId }, options)
+    return requestReply('confirmRefund', { sheetNo, sysUserId, companyId }, options)
   },
 }
 

@@ -1,28 +1,29 @@
-/** What was sold in some days, and has to be sorted. The two kinds of company name it differently. */
+/** Statistics of sold goods that have to be sorted: APIs and field names of the two modes. */
+
+import type { ApiName } from '@/service/serverice'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
-import type { ApiName } from '@/utils/serverice'
 import { wholeDays } from '@/utils/util'
 
-type Texts = Readonly<Record<string, string | undefined>>
+type QueryParams = Readonly<Record<string, string | undefined>>
 export type Statistic = 'customerSorte' | 'orderSorte' | 'intelligenceSorte'
 
 export interface Sales {
   folder: '/pages/order/sortList' | '/pages/order/sortList_alone'
   pickers: (typeof pickers)[Mode]
   warehouseName: 'branchName' | 'warehouseName'
-  /** The chosen warehouse and salesman in the address of a statistic, and how the service is told. */
-  address(chosen: SearchInfo): Texts
-  seller(address: Texts): object
-  region(region: SearchInfo['regionInfo']): object
-  /** Fields of goods, and the names of the columns where all goods are listed. */
+  /** Warehouse and salesman as query parameters of a statistic. `toSellerParams` converts these for a request. */
+  toQuery(chosen: SearchInfo): QueryParams
+  toSellerParams(query: QueryParams): object
+  toRegionParams(region: SearchInfo['regionInfo']): object
+  /** Field names of goods. `columns` and `total` are labels in the list of all goods. */
   fields: { num: string; barcode: string; picture: string; amount: string }
   columns: [label: string, field: string][]
   total: string
   goods: ApiName
   lists: Record<Statistic, ApiName>
-  /** Where a request names the kind of statistic. */
+  /** Request parameter for the kind of statistic. */
   kind: 'fromType' | 'sortingType'
   export: ApiName
   purchase: ApiName
@@ -32,12 +33,12 @@ const dock: Sales = {
   folder: '/pages/order/sortList',
   pickers: pickers.dock,
   warehouseName: 'branchName',
-  address: ({ branchInfo, businessList }) => ({
+  toQuery: ({ branchInfo, businessList }) => ({
     branchNo: branchInfo?.branchNo ?? '',
     businessCode: businessList?.businessCode ?? '',
   }),
-  seller: ({ branchNo = '', businessCode = '' }) => ({ branchNo, businessCode }),
-  region: (region) => ({ regionNo: region?.regionNo ?? '' }),
+  toSellerParams: ({ branchNo = '', businessCode = '' }) => ({ branchNo, businessCode }),
+  toRegionParams: (region) => ({ regionNo: region?.regionNo ?? '' }),
   fields: { num: 'realNum', barcode: 'minBarcode', picture: 'imgUrl', amount: 'realAmt' },
   columns: [
     ['单位', 'goodsUnit'],
@@ -60,12 +61,12 @@ const alone: Sales = {
   folder: '/pages/order/sortList_alone',
   pickers: pickers.alone,
   warehouseName: 'warehouseName',
-  address: ({ branchInfo, businessList }) => ({
+  toQuery: ({ branchInfo, businessList }) => ({
     warehouseId: String(branchInfo?.id ?? ''),
     sysUserId: String(businessList?.id ?? ''),
   }),
-  seller: ({ warehouseId = '', sysUserId = '' }) => ({ warehouseId, searchSysUserId: sysUserId }),
-  region: (region) => ({ regionId: region?.id ?? '' }),
+  toSellerParams: ({ warehouseId = '', sysUserId = '' }) => ({ warehouseId, searchSysUserId: sysUserId }),
+  toRegionParams: (region) => ({ regionId: region?.id ?? '' }),
   fields: { num: 'goodsNum', barcode: 'barcode', picture: 'goodsImgUrl', amount: 'goodsAmt' },
   columns: [
     ['商品单位', 'goodsUnit'],
@@ -85,9 +86,9 @@ const alone: Sales = {
 
 export const salesOf: Record<Mode, Sales> = { dock, alone }
 
-/** What every request says about the sales that an address names. */
-export function paramsOf(sales: Sales, { timeRanage = '', ...address }: Texts) {
+/** Parameters of all requests, from the query parameters of a statistic. */
+export function paramsOf(sales: Sales, { timeRanage = '', ...query }: QueryParams) {
   const { companyId, id: sysUserId } = userInfo()
   const [startTime, endTime] = timeRanage.split(',')
-  return { companyId, sysUserId, ...wholeDays({ startTime, endTime }), ...sales.seller(address) }
+  return { companyId, sysUserId, ...wholeDays({ startTime, endTime }), ...sales.toSellerParams(query) }
 }

@@ -1,29 +1,30 @@
-/** The three statistics: the same sales by customer, by document and by goods. */
+/** The three statistics of the same sales: by customer, by document and by goods. */
+
+import type { Data } from '@/service/request'
 import { yuan } from '@/utils/money'
-import type { Data } from '@/utils/request'
 import { phrase } from '@/utils/util'
 import type { Sales, Statistic } from './sales'
 
 export interface Card {
-  /** Of a document. */
+  /** Number of the document, in the statistic by document. */
   number?: string
   time?: string
   customer?: string
   goods?: { goodsName: string; barcode?: string; picture?: string }
   total: string
-  /** The goods that somebody gets, or who gets the goods. */
+  /** The goods of a customer or document, or the customers of some goods. */
   lines: { name: string; barcode?: string; num: string; more?: string }[]
 }
 
 interface Kind {
   title: string
-  /** The service's code. */
+  /** Code of the statistic in the service. */
   type: 1 | 2 | 3
   placeholder: string
   card(row: Data, fields: Sales['fields']): Card
 }
 
-const goodsIn = ({ goodsInfoList }: Data, { num, barcode }: Sales['fields']) =>
+const goodsLines = ({ goodsInfoList }: Data, { num, barcode }: Sales['fields']) =>
   goodsInfoList.map((goods: Data) => ({
     name: goods.goodsName,
     barcode: goods[barcode],
@@ -36,7 +37,11 @@ export const statistics: Record<Statistic, Kind> = {
     title: '客户分拣',
     type: 1,
     placeholder: '输入商户名称/客户名称',
-    card: (row, fields) => ({ customer: row.businessName, total: yuan(row.totalAmount), lines: goodsIn(row, fields) }),
+    card: (row, fields) => ({
+      customer: row.businessName,
+      total: yuan(row.totalAmount),
+      lines: goodsLines(row, fields),
+    }),
   },
   orderSorte: {
     title: '单据分拣',
@@ -47,7 +52,7 @@ export const statistics: Record<Statistic, Kind> = {
       time: row.gmtCreate,
       customer: phrase`商户名称：${row.businessName}`,
       total: yuan(row.payAmount),
-      lines: goodsIn(row, fields),
+      lines: goodsLines(row, fields),
     }),
   },
   intelligenceSorte: {

@@ -1,5 +1,5 @@
-/** The lines of the order that is being picked, and what the picker finds of each. */
-import { exact } from '@/trade/quantity'
+/** Lines of the order being picked, and the rules for entering the picked quantity. */
+import { roundQuantity } from '@/trade/quantity'
 import { phrase } from '@/utils/util'
 
 export interface SortLine {
@@ -11,69 +11,69 @@ export interface SortLine {
   goodsRemark?: string
   barcode?: string
   subBarcode?: string
-  /** The unit, or a specification such as a colour: that is no unit of quantities. */
+  /** The unit. With `isSpecification` a specification such as a colour: then quantities are shown without it. */
   goodsUnit: string
   isSpecification?: boolean
   minGoodsUnit?: string
   /** All units of the goods, the smallest first. */
   barcodeList?: { goodsUnit: string; unitFactor: number; barcode?: string }[]
-  /** Where it lies, and where more of it is kept. */
+  /** Storage location, and the one with the reserve stock. */
   locationName?: string
   extraLocationName?: string
   stockNum?: number | string
   stockMaxNumStr?: string
   orderPrice?: number | string
-  /** What is to be picked. */
+  /** Quantity to pick. */
   goodsNum: number | string
   pickedMaxNumStr?: string
   pickedNum?: number | string
   outOfStock?: number | string
   isOutOfStock?: boolean
-  /** 2 picked. */
+  /** 2: picked. */
   pickStatus?: number
-  /** 1 may be picked again, 2 is past that. */
+  /** 1: can be picked again, 2: can't be changed any more. */
   localReviewPickStatus?: number
-  /** Who has helped to pick it. */
+  /** The assistant who picked it. */
   aidPickerName?: string
-  /** Picked by a scan since the list was read: it stays in its place until then. */
+  /** Picked by a scan: the line stays in the list until the next reload. */
   isScanned?: boolean
 }
 
-/** How a line is recorded: nothing of it is there, or he has typed, scanned or corrected how much he has. */
-export type Way = 'missing' | 'typed' | 'scanned' | 'again'
-/** The service's codes. */
-export const sortTypes: Record<Way, 1 | 3 | 4> = { missing: 1, typed: 3, scanned: 4, again: 4 }
+/** How a line is saved: as out of stock, or with a quantity that was typed, scanned or corrected later. */
+export type PickType = 'missing' | 'typed' | 'scanned' | 'again'
+/** Codes of the service. */
+export const sortTypes: Record<PickType, 1 | 3 | 4> = { missing: 1, typed: 3, scanned: 4, again: 4 }
 
-/** How much he has picked. What can't be is said, and put right if possible. */
-export function enter({ goodsNum, pickedNum }: SortLine, entry = Number(pickedNum) ? String(pickedNum) : '') {
-  if (entry === '') return { say: '请输入拣货数量' }
-  if (Number(entry) > Number(goodsNum)) return { say: '拣货数量不能超过商品数量', entry: String(goodsNum) }
+/** Returns the picked quantity, or an error and, if possible, a corrected entry. */
+export function validateEntry({ goodsNum, pickedNum }: SortLine, entry = Number(pickedNum) ? String(pickedNum) : '') {
+  if (entry === '') return { error: '请输入拣货数量' }
+  if (Number(entry) > Number(goodsNum)) return { error: '拣货数量不能超过商品数量', corrected: String(goodsNum) }
   return { pickNum: Number(entry) }
 }
 
-/** What becomes of a line once it is recorded, and whether it leaves the tab: 1 what is to be picked, 3 what is missing. */
-export function record({ goodsNum }: SortLine, way: Way, pickNum: number, tab: number) {
-  const outOfStock = exact(Number(goodsNum) - pickNum)
+/** Changes to a saved line, and whether it leaves the tab (1 to be picked, 3 out of stock). */
+export function toPicked({ goodsNum }: SortLine, type: PickType, pickNum: number, tab: number) {
+  const outOfStock = roundQuantity(Number(goodsNum) - pickNum)
   const isOutOfStock = outOfStock > 0
-  const isKept = way === 'scanned' && tab === 1
-  const state = way === 'scanned' ? { isScanned: isKept } : { pickStatus: 2 }
+  const isKept = type === 'scanned' && tab === 1
+  const state = type === 'scanned' ? { isScanned: isKept } : { pickStatus: 2 }
   return {
     line: { pickedNum: pickNum, outOfStock, isOutOfStock, ...state },
     leaves: (tab === 1 && !isKept) || (tab === 3 && !isOutOfStock),
-    /** Whoever has his hands full hears what he has picked. */
-    isHeard: way !== 'missing',
+    /** Whether the result is read out: pickers have their hands full. */
+    isSpoken: type !== 'missing',
   }
 }
 
-/** Brings the lines to what the service knows: others pick, too. What it doesn't list any more has left. */
-export const takeOver = (lines: SortLine[], found: SortLine[]) =>
+/** Updates lines from a new response: colleagues pick, too. Removes lines missing there, except scanned ones. */
+export const mergeLines = (lines: SortLine[], newLines: SortLine[]) =>
   lines.filter((line) => {
-    const known = found.find(({ childId }) => childId === line.childId)
-    if (known) Object.assign(line, known)
-    return known || line.isScanned
+    const newLine = newLines.find(({ childId }) => childId === line.childId)
+    if (newLine) Object.assign(line, newLine)
+    return newLine || line.isScanned
   })
 
-/** How much the larger unit holds, or the only one. */
+/** Conversion of the larger unit, such as "1箱=12瓶", or the name of the only unit. */
 export function packOf({ isSpecification, goodsUnit, barcodeList = [] }: SortLine) {
   const [smallest, larger] = barcodeList
   if (isSpecification || (smallest && !larger)) return goodsUnit

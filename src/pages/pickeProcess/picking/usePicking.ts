@@ -1,195 +1,215 @@
 import { showSuccessToast, showToast } from 'vant'
 import { reactive, ref, shallowRef } from 'vue'
+import { useAsyncData, useList } from '@/composables/lists'
 import { handleVoicePlay } from '@/platform/speech'
-import { leaveField } from '@/shell/keyboard'
+import { request, requestList, requestReply, rowsOf, ServiceError, showError, useAction } from '@/service/ask'
+import type { ApiName } from '@/service/serverice'
+import { blurInput } from '@/shell/keyboard'
 import { onShow } from '@/shell/screen'
 import { relaunch } from '@/shell/stack'
+import { submitPop } from '@/shell/submitPop'
 import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { ask, askList, askReply, Refusal, rowsOf, tell, useAction } from '@/utils/ask'
-import { useList, useLoaded } from '@/utils/lists'
-import type { ApiName } from '@/utils/serverice'
-import { submitPop } from '@/utils/submitPop'
-import { enter, record, type SortLine, sortTypes, takeOver, type Way } from './lines'
+import { mergeLines, type PickType, type SortLine, sortTypes, toPicked, validateEntry } from './lines'
 
-/** A place in the warehouse, with the kinds of goods to fetch there. */
-export interface Place {
+/** A storage location with goods of this order. */
+export interface PickLocation {
   areaName: string
   locationCode: string
   locationId: number
+  /** Number of different goods to pick there. */
   typeCount: number
   isAllSort?: boolean
 }
 
-interface Picks {
+interface PickLines {
   list?: SortLine[]
   goodsCount?: number
   uncheckedNum?: number
   pickedNum?: number
   outOfStockNum?: number
-  /** The picking may be given up. */
+  /** Whether this picking may be cancelled. */
   isCancelSorting?: boolean
-  /** 1: the picker fetches all goods. */
+  /** 1: the picker picks all goods of the order. */
   sortPower?: number
 }
 
-interface Choice {
-  /** 0 all, 1 to be picked, 2 picked, 3 missing. */
+interface Criteria {
+  /** 0 all, 1 to be picked, 2 picked, 3 out of stock. */
   tab: number
-  place?: Place
+  location?: PickLocation
 }
 
 const taskList = '/pages/pickeProcess/pickeTaskList'
-const typed = store.typedPicks
+/** Quantities that were typed but not saved yet, by `childId`. */
+const typedPicks = store.typedPicks
 
-/** The order that is being picked: the lines that the picker looks at, how he records them, and how it ends. */
+/** The picking of one order: its lines, saving what was picked, and submitting, suspending or cancelling the order. */
 export function usePicking() {
   const { id: sortId, sheetNo, pickerId, isPicker = false } = store.pickInfo!
   const { companyId, id: sysId } = userInfo()
-  const key = { companyId, sheetNo }
 
   const wholeTypes = () =>
     read('searchInfo')
       ?.wholeTypeInfo?.map(({ value }) => value)
       .join()
-  /** The lines of the order, as long as it is open. */
-  async function find({ tab, place, keyWord }: Choice & { keyWord: string }, more?: object) {
-    const who = {
-      ...key,
+
+  /** Loads lines of the order. Throws if the order is no longer open. */
+  async function loadLines({ tab, location, keyWord }: Criteria & { keyWord: string }, overrides?: object) {
+    const params = {
+      companyId,
+      sheetNo,
       sysId,
       pickerId: pickerId || sysId,
-      locationCode: place?.locationCode ?? '',
+      locationCode: location?.locationCode ?? '',
       isPicker,
-      ...more,
+      ...overrides,
     }
-    await ask('getOpenSortingStatusInfo', who)
-    const what = { keyWord, sortingStatus: tab || undefined, locationId: place?.locationId, wholeType: wholeTypes() }
-    return ask<Picks>('getOpenSortGoodsInfoList', { ...what, ...who })
+    await request('getOpenSortingStatusInfo', params)
+    const filter = {
+      keyWord,
+      sortingStatus: tab || undefined,
+      locationId: location?.locationId,
+      wholeType: wholeTypes(),
+    }
+    return request<PickLines>('getOpenSortGoodsInfoList', { ...filter, ...params })
   }
 
-  /** Those of the last answer stand while the next one is on its way. */
-  const counts = shallowRef<Picks>({})
+  /** The response with the counts for the tabs. Keeps the previous counts while the next request is pending. */
+  const counts = shallowRef<PickLines>({})
   const list = useList({
-    choice: { tab: 1 } as Choice,
-    async page(asked) {
-      counts.value = await find(asked)
+    initial: { tab: 1 } as Criteria,
+    async loadPage(query) {
+      counts.value = await loadLines(query)
       return rowsOf(counts.value).map((line) => reactive(line))
     },
-    by: 'childId',
-    follows: true,
+    rowKey: 'childId',
+    followsRefreshFlag: true,
   })
-  void list.find()
+  void list.search()
 
-  const places = useLoaded(() => askList<Place>('getAreaLocationGoodsNumInfoList', key))
+  const locations = useAsyncData(() =>
+    requestList<PickLocation>('getAreaLocationGoodsNumInfoList', { companyId, sheetNo }),
+  )
   onShow(() => {
-    void places.reload()
+    void locations.reload()
     if (list.state === 'done') void refresh()
   })
 
-  /** Others pick the same order. Without an answer the lines stay as they are. */
-  let refreshes = 0
+  let latestRefresh = 0
+  /** Updates lines and counts in place, because colleagues may pick the same order. A failure changes nothing. */
   async function refresh() {
-    const mine = ++refreshes
-    const { asked } = list
-    const [all, here = all] = await Promise.all([
-      find(asked, { locationCode: '' }), // the counts are those of all places
-      asked.place && find(asked),
+    const thisRefresh = ++latestRefresh
+    const { query } = list
+    const [all, shown = all] = await Promise.all([
+      loadLines(query, { locationCode: '' }), // the counts are for all locations
+      query.location && loadLines(query),
     ]).catch(() => [])
-    if (!all || mine !== refreshes || asked !== list.asked) return
+    if (!all || thisRefresh !== latestRefresh || query !== list.query) return
     counts.value = all
-    list.rows = takeOver(list.rows, rowsOf(here))
+    list.rows = mergeLines(list.rows, rowsOf(shown))
   }
 
-  const failures = ref(0)
-  /** Tells the service what was picked of a line. Gives false when the picker has to put his figure right. */
-  async function save(line: SortLine, way: Way): Promise<boolean> {
-    leaveField()
+  const failedSaves = ref(0)
+  /** Saves what was picked of a line. Returns false if the picker has to correct the quantity first. */
+  async function save(line: SortLine, type: PickType): Promise<boolean> {
+    blurInput()
     const { childId, goodsUnit } = line
-    const { say, entry, pickNum = 0 } = way === 'missing' ? {} : enter(line, typed.get(childId))
-    if (entry) typed.set(childId, entry)
-    if (say) {
-      showToast(say)
+    const isMissing = type === 'missing'
+    const { error, corrected, pickNum = 0 } = isMissing ? {} : validateEntry(line, typedPicks.get(childId))
+    if (corrected) typedPicks.set(childId, corrected)
+    if (error) {
+      showToast(error)
       return false
     }
-    const figure = way === 'missing' ? {} : { pickNum }
-    const what = { sortType: sortTypes[way], sortId: childId, aidPicked: !isPicker, goodsUnit, ...figure }
-    const said = await ask<string | null>(
-      'updateSortingGoodsInfo',
-      { companyId, sysId, sysUserId: sysId, ...what },
-      { stringify: false, errAlert: false },
-    ).catch((error) => {
-      failures.value++
+    const params = {
+      companyId,
+      sysId,
+      sysUserId: sysId,
+      sortType: sortTypes[type],
+      sortId: childId,
+      aidPicked: !isPicker,
+      goodsUnit,
+      ...(!isMissing && { pickNum }),
+    }
+    const options = { stringify: false, errAlert: false }
+    const spokenText = await request<string | null>('updateSortingGoodsInfo', params, options).catch((error) => {
+      failedSaves.value++
       throw error
     })
-    typed.delete(childId)
-    const { line: state, leaves, isHeard } = record(line, way, pickNum, list.asked.tab)
-    Object.assign(list.rows.find((one) => one.childId === childId) ?? {}, state)
-    if (leaves) list.rows = list.rows.filter((one) => one.childId !== childId)
-    if (isHeard && said && computedSortingAndReviewingCompanyId()) handleVoicePlay(` ${said} `)
+    typedPicks.delete(childId)
+    const { line: changes, leaves, isSpoken } = toPicked(line, type, pickNum, list.query.tab)
+    Object.assign(list.rows.find((row) => row.childId === childId) ?? {}, changes)
+    if (leaves) list.rows = list.rows.filter((row) => row.childId !== childId)
+    if (isSpoken && spokenText && computedSortingAndReviewingCompanyId()) handleVoicePlay(` ${spokenText} `)
     void refresh()
-    void places.reload()
+    void locations.reload()
     return true
   }
 
-  /** What the picker has typed counts, also on lines that he doesn't look at. */
+  /**
+   * Saves all typed quantities, also of lines that the current tab or search hides. If one is invalid, shows all open
+   * lines and returns false.
+   */
   async function saveTyped() {
-    if (!typed.size) return true
-    const open = rowsOf(await find({ tab: 1, keyWord: '' }, { wholeType: '' }))
-    for (const line of open.filter(({ childId }) => typed.get(childId))) {
+    if (!typedPicks.size) return true
+    const openLines = rowsOf(await loadLines({ tab: 1, keyWord: '' }, { wholeType: '' }))
+    for (const line of openLines.filter(({ childId }) => typedPicks.get(childId))) {
       if (await save(line, 'typed')) continue
-      void list.find({ tab: 1, place: undefined, keyWord: '' })
+      void list.search({ tab: 1, location: undefined, keyWord: '' })
       return false
     }
     return true
   }
 
-  /** After a lost answer: the order may be over. */
-  async function reread() {
+  /** After a lost response the order may already be closed: then the task list opens. */
+  async function reload() {
     try {
-      await find(list.asked)
-      await list.renew()
+      await loadLines(list.query)
+      await list.reload()
     } catch (error) {
-      if (error instanceof Refusal) relaunch(taskList)
-      tell(error)
+      if (error instanceof ServiceError) relaunch(taskList)
+      showError(error)
     }
   }
 
-  /** Ends the picking, unless a line that was on its way has failed since the tap. */
-  const useEnding = (
-    content: string,
+  /** Returns a click handler that ends the picking after a confirmation. */
+  function useEnding(
+    question: string,
     api: ApiName,
     params: object,
-    lead: (data: object) => void,
+    openNext: (data: object) => void,
     prepare = saveTyped,
-  ) => {
-    const end = useAction(async (known: number) => {
-      if (failures.value !== known || !(await submitPop({ content }))) return
+  ) {
+    const end = useAction(async (failedBefore: number) => {
+      if (failedSaves.value !== failedBefore) return // a line that was still being saved at the tap has failed
+      if (!(await submitPop({ content: question }))) return
       if (!(await prepare())) return
-      const { msg, data } = await askReply(api, { companyId, sysId, ...params })
-      typed.clear()
-      lead(data)
+      const { msg, data } = await requestReply(api, { companyId, sysId, ...params })
+      typedPicks.clear()
+      openNext(data)
       showSuccessToast(msg)
-    }, reread)
-    return () => end(failures.value)
+    }, reload)
+    return () => end(failedSaves.value)
   }
-  const toTaskList = () => relaunch(taskList)
+  const openTaskList = () => relaunch(taskList)
 
   return {
     list,
     counts,
-    places,
+    locations,
     save,
     submit: useEnding('是否确定提交?', 'getSubmitSortingInfo', { sheetNo, isPicker }, (data) =>
       relaunch('/pages/pickeProcess/successPickTask', { successInfo: JSON.stringify(data) }),
     ),
-    hold: useEnding('是否确定暂存该分拣单！', 'updateSortTemporaryStorageStatusInfo', { sortId }, toTaskList),
+    suspend: useEnding('是否确定暂存该分拣单！', 'updateSortTemporaryStorageStatusInfo', { sortId }, openTaskList),
     cancel: useEnding(
       '确定取消该笔拣货单吗？',
       'cancelSortingPicking',
       { sortId, sheetNo },
-      toTaskList,
+      openTaskList,
       async () => true,
     ),
   }

@@ -1,50 +1,50 @@
-/** More goods for the order that is being picked. They are put together in a cart that all its pickers share. */
+/** Adds goods to the order being picked. They are collected in a cart that all its pickers share. */
 import { showToast } from 'vant'
+import { request, requestList, requestReply, rowsOf } from '@/service/ask'
 import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type CartFlow, readCart, sellCart } from '@/trade/cart'
+import { type CartFlow, invalidateCart, loadCart } from '@/trade/cart'
 import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
 import {
   type AloneGoods,
   type AloneLine,
   fitLine,
-  growthOf,
   idOf,
   linesOf,
   type OfferedGoods,
+  quantityDifference,
   stockLeft,
 } from '@/trade/linesAlone'
-import { ask, askList, askReply, rowsOf } from '@/utils/ask'
 
 const key = () => {
   const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!
   return { companyId: userInfo().companyId, userId, warehouseId, sortingSheetNo }
 }
 
-/** At the price that the cart has; nothing of it is given. */
-const restocked = (goods: AloneGoods) =>
+/** The units of the goods, always at `goodsPrice` and without gifts. */
+const restockUnits = (goods: AloneGoods) =>
   unitsOf(goods).map(({ gift, ...row }) => ({ ...row, price: 'goodsPrice' as const }))
 
-/** What is added to the order is the normal part of a line, as far as its rows tell. */
+/** The cards show only the quantity at the normal price: only that is added to the order. */
 export const restockCart: CartFlow<AloneGoods, AloneLine> = {
   kind: 'restock',
   key,
-  page: (params) => ask('getAddGoodsRestockBucketInfo', params, { errAlert: false }),
-  totals: (params) => ask('getAddSortBucketTotalInfoAlone', params),
+  page: (params) => request('getAddGoodsRestockBucketInfo', params, { errAlert: false }),
+  totals: (params) => request('getAddSortBucketTotalInfoAlone', params),
   async remove(params) {
-    await ask('deleteAddSortBucketInfoAlone', params)
+    await request('deleteAddSortBucketInfoAlone', params)
     return '删除成功！'
   },
   mayPrice: async () => false,
 
   countName: '订货数量',
   picture: ({ goodsImgUrl }) => goodsImgUrl,
-  units: restocked,
+  units: restockUnits,
   rows: (goods) =>
-    restocked(goods)
+    restockUnits(goods)
       .filter(({ line }) => line.normalNum)
       .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count: 'normalNum' })),
 
@@ -54,7 +54,7 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
     const { goods, line } = change
     const { goodsNum, goodsPrice, goodsUnit, isHave } = line
     const { goodsId, isSpecification } = goods
-    const growth = growthOf(change)
+    const growth = quantityDifference(change)
     const { id: sysUserId } = userInfo()
     return [
       'updateSortRestockBucketInfoAlone',
@@ -83,20 +83,21 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
     const { id: sortId, sheetNo: sortingSheetNo } = store.pickInfo!
     const { companyId, id: sysUserId } = userInfo()
     const search = { keyWord, secondSelect, pageNum, pageSize }
-    return askList('getSortingAddGoodsInfoList', { companyId, sysUserId, sortId, sortingSheetNo, ...search })
+    return requestList('getSortingAddGoodsInfoList', { companyId, sysUserId, sortId, sortingSheetNo, ...search })
   },
   none: { goodsNum: 0, normalNum: 0 },
   commodityUnit: 2,
-  units: (goods) => restocked(goods).map((row) => ({ ...row, unit: row.line.smallNameList?.join('、') || row.unit })),
+  units: (goods) =>
+    restockUnits(goods).map((row) => ({ ...row, unit: row.line.smallNameList?.join('、') || row.unit })),
   stock: stockLeft,
   price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
   hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,
   check: checkOffered,
 }
 
-/** What is in the cart, as the order takes it. */
-export async function readRestock() {
-  const cart = await readCart(restockCart, restockCart.page)
+/** Loads the cart and converts its goods for `addToOrder`. */
+export async function loadRestock() {
+  const cart = await loadCart(restockCart, restockCart.page)
   const goodsInfoList = rowsOf(cart).flatMap((goods) =>
     unitsOf(goods)
       .filter(({ line }) => Number(line.normalNum) > 0)
@@ -108,12 +109,17 @@ export async function readRestock() {
   return { goodsInfoList, totalAmount: Number(cart.totalAmount) }
 }
 
-/** Adds it to the order, and leads back there. */
-export async function addToOrder(goodsInfoList: object[], who = {}) {
+/** Adds the goods to the order and returns to the picking screen. */
+export async function addToOrder(goodsInfoList: object[], extraParams = {}) {
   const { companyId } = userInfo()
   const { sheetNo } = store.pickInfo!
-  const { msg } = await askReply('addSortOrderOtherGoodsInfoList', { companyId, sheetNo, ...who, goodsInfoList })
-  sellCart(restockCart)
+  const { msg } = await requestReply('addSortOrderOtherGoodsInfoList', {
+    companyId,
+    sheetNo,
+    ...extraParams,
+    goodsInfoList,
+  })
+  invalidateCart(restockCart)
   showToast(msg)
   write('refreshList', true)
   relaunch('/pages/pickeProcess/taskSorteList')

@@ -1,18 +1,18 @@
-/** A sort order with its goods, as the screens before and after picking show it. */
+/** Details of a sort order, shared by the screens before and after picking. */
 import { showToast } from 'vant'
+import { request } from '@/service/ask'
 import { open } from '@/shell/stack'
 import { computedLocationMapCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
 import type { GoodsEntry } from '@/trade/documents'
-import { ask } from '@/utils/ask'
 import { phrase } from '@/utils/util'
 
 export interface SortedGoods {
   goodsName: string
   goodsImageUrl?: string
   barcode?: string
-  /** The unit, or a specification such as a colour: that is no unit of quantities. */
+  /** The unit. With `isSpecification` a specification such as a colour: then quantities are shown without it. */
   goodsUnit: string
   isSpecification?: boolean
   /** Sold in whole packs. */
@@ -28,42 +28,43 @@ export interface SortedGoods {
 
 export interface SortOrderDetail extends SortOrder {
   gmtModified: string
-  /** 3 picked. */
+  /** 3: picked. */
   sortStatus?: number
   goodsInfoList: SortedGoods[]
 }
 
-export const readSortOrder = (sheetNo?: string) =>
-  ask<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
+export const loadSortOrder = (sheetNo?: string) =>
+  request<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
 
-type Measured = Pick<SortedGoods, 'goodsUnit' | 'isSpecification'>
-export const countOf = ({ goodsUnit, isSpecification }: Measured, count?: number | string) =>
+type UnitInfo = Pick<SortedGoods, 'goodsUnit' | 'isSpecification'>
+export const quantityText = ({ goodsUnit, isSpecification }: UnitInfo, count?: number | string) =>
   phrase`${count ?? 0}${isSpecification ? '' : goodsUnit}`
 
-/** What was to be picked, and what was. */
-export const picksOf = (line: SortedGoods): [string, string][] => [
-  ['应拣：', countOf(line, line.goodsNum)],
-  ['实拣：', countOf(line, line.pickedNum)],
+/** Quantities to pick and picked, with their labels. */
+export const pickedCounts = (line: SortedGoods): [string, string][] => [
+  ['应拣：', quantityText(line, line.goodsNum)],
+  ['实拣：', quantityText(line, line.pickedNum)],
 ]
 
-/** Goods as the details of an order show them. They call size and place by different names. */
-export const entryOf = (
+/** Converts a line for <DocumentDetail>. Screens differ in the label of the unit and the field with the location. */
+export const toGoodsEntry = (
   line: SortedGoods,
   tag: string | false | undefined,
   counts: GoodsEntry['counts'],
-  size = '单位/规格',
-  place = line.locationName,
+  unitLabel = '单位/规格',
+  location = line.locationName,
 ): GoodsEntry => ({
   goodsName: line.goodsName,
   picture: line.goodsImageUrl,
   tag: tag || undefined,
   counts,
-  notes: [phrase`条形码：${line.barcode}`, phrase`${size}：${line.goodsUnit}`, phrase`库位：${place}`],
+  notes: [phrase`条形码：${line.barcode}`, phrase`${unitLabel}：${line.goodsUnit}`, phrase`库位：${location}`],
 })
 
-export const sizeOf = ({ goodsCount, goodsTotalNum }: SortOrder) => phrase`共${goodsCount}种${goodsTotalNum}个商品`
+export const goodsCountText = ({ goodsCount, goodsTotalNum }: SortOrder) =>
+  phrase`共${goodsCount}种${goodsTotalNum}个商品`
 
-/** Where in the warehouse the goods of an order lie. */
+/** Opens a map with the storage locations of an order's goods. */
 export function openLocationMap(sortId: number) {
   if (computedLocationMapCompanyId()) open('/pages/home/storageLocationMap', { sortId })
   else showToast('敬请期待')

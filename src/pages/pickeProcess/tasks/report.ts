@@ -1,4 +1,4 @@
-/** What the sorting report says, by the kind that the user asks for. */
+/** The sorting report: what its rows show, by the `type` that groups them. */
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 
@@ -13,7 +13,7 @@ export interface ReportRow {
   isSpecification?: boolean
   orderNum?: number
   totalAmount?: number | string
-  /** What was to be picked, and what was. */
+  /** Quantities to pick and picked. */
   sortTotalNum?: number
   actualSortNum?: number
   actualSortAmount?: number | string
@@ -23,7 +23,7 @@ interface Kind {
   label: string
   placeholder: string
   title: 'pickerName' | 'goodsName' | 'userName' | 'sheetNo'
-  /** What a row says besides. */
+  /** Shown below the title. */
   facts(row: ReportRow): [label: string, figure: unknown][]
 }
 

@@ -1,18 +1,19 @@
-/** Orders that the warehouse is to pick: how far they are, what a user may do with them, and how he begins. */
+/** Orders to be picked in the warehouse: their status, the user's actions, and how picking starts. */
+
+import { request, whileLoading } from '@/service/ask'
 import { open } from '@/shell/stack'
 import { computedLimitCompanyId100912, computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'
 import { type CompanyConfig, store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import type { Status } from '@/trade/documents'
-import { ask, whileLoading } from '@/utils/ask'
 
-type Stage = 'new' | 'picking' | 'part' | 'held' | 'done'
+type Stage = 'new' | 'picking' | 'partial' | 'suspended' | 'done'
 
-/** Companies that review what was picked have codes of their own. */
+/** Companies that review picked goods use another field, with other codes. */
 function stageOf({ sortingStatus, localSortingStatus }: SortOrder): Stage {
   const stages: Record<number, Stage> = computedSortingAndReviewingCompanyId()
-    ? { 1: 'new', 2: 'picking', 3: 'part', 5: 'held' }
+    ? { 1: 'new', 2: 'picking', 3: 'partial', 5: 'suspended' }
     : { 1: 'new', 2: 'picking', 6: 'picking' }
   return stages[computedSortingAndReviewingCompanyId() ? localSortingStatus : sortingStatus] ?? 'done'
 }
@@ -20,51 +21,51 @@ function stageOf({ sortingStatus, localSortingStatus }: SortOrder): Stage {
 const statuses: Record<Stage, Status> = {
   new: ['未拣货'],
   picking: ['拣货中', 'todo'],
-  part: ['部分分拣', 'todo'],
-  held: ['拣货中', 'todo'],
+  partial: ['部分分拣', 'todo'],
+  suspended: ['拣货中', 'todo'],
   done: ['已拣完', 'good'],
 }
 export const statusOf = (order: SortOrder) => statuses[stageOf(order)]
 export const isDone = (order: SortOrder) => stageOf(order) === 'done'
 
-/** What the order has been paid, and what the user picks of it, by their codes. */
+/** By `payStatus`. */
 export const payments: Record<number, Status> = {
   1: ['（未收款）', 'bad'],
   2: ['（已收款）', 'good'],
   3: ['（部分收款）', 'good'],
 }
+/** Which goods of an order the user picks, by `sortPower`. */
 export const scopes: Record<number, string> = { 1: '[全部]', 2: '[仅整件]', 3: '[仅散件]' }
 
-/** The tabs above the list: all, not begun, being picked, picked, put aside, picked in part. */
+/** 0 all, 1 not started, 2 being picked, 3 picked, 4 suspended, 5 partly picked. */
 export type Tab = 0 | 1 | 2 | 3 | 4 | 5
 
-export type Deed = '优先' | '打印' | '分配拣货员' | '修改拣货员' | '开始拣货' | '辅助分拣' | '继续拣货'
+export type TaskAction = '优先' | '打印' | '分配拣货员' | '修改拣货员' | '开始拣货' | '辅助分拣' | '继续拣货'
 
 const isOwn = ({ pickerId }: SortOrder) => String(pickerId) === String(userInfo().id)
 
-/** By rule 1 a manager says who picks an order, by rule 2 whoever comes first does. */
-export const mayTake = (order: SortOrder, rule?: number) =>
+/** Rule 1: a manager assigns the picker. Rule 2: the first user to start an order becomes its picker. */
+export const canPick = (order: SortOrder, rule?: number) =>
   (isOwn(order) && (rule === 1 || rule === 2)) || (!order.pickerId && rule === 2)
 
-/** What the user may do with an order. */
-export function deedsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyConfig): Deed[] {
+export function actionsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyConfig): TaskAction[] {
   const { isDefault } = userInfo()
   const isReviewed = computedSortingAndReviewingCompanyId()
   const stage = stageOf(order)
-  const isBegun = stage === 'picking' || stage === 'part' || stage === 'held'
-  const begins = isReviewed ? stage === 'new' && tab < 2 : stage !== 'done' && tab !== 4
-  const resumes = isReviewed ? (stage === 'part' || stage === 'held') && tab !== 2 && tab !== 3 : tab === 4
-  const assists = (isReviewed ? isBegun : stage !== 'done') && order.status && sortingRules === 2
+  const isBegun = stage === 'picking' || stage === 'partial' || stage === 'suspended'
+  const canBegin = isReviewed ? stage === 'new' && tab < 2 : stage !== 'done' && tab !== 4
+  const canResume = isReviewed ? (stage === 'partial' || stage === 'suspended') && tab !== 2 && tab !== 3 : tab === 4
+  const canAssist = (isReviewed ? isBegun : stage !== 'done') && order.status && sortingRules === 2
 
-  const deeds: [Deed, unknown][] = [
+  const actions: [TaskAction, unknown][] = [
     ['优先', computedLimitCompanyId100912() && !order.isFirst && order.isSupper && stage !== 'done'],
     ['打印', tab > 2],
     [order.status ? '修改拣货员' : '分配拣货员', sortingRules === 1 && isDefault && stage === 'new'],
-    ['开始拣货', begins && mayTake(order, sortingRules)],
-    ['辅助分拣', assists && !isDefault && !isOwn(order)],
-    ['继续拣货', resumes && isOwn(order)],
+    ['开始拣货', canBegin && canPick(order, sortingRules)],
+    ['辅助分拣', canAssist && !isDefault && !isOwn(order)],
+    ['继续拣货', canResume && isOwn(order)],
   ]
-  return deeds.filter(([, isOffered]) => isOffered).map(([deed]) => deed)
+  return actions.filter(([, isAvailable]) => isAvailable).map(([action]) => action)
 }
 
 const toPicking = (order: SortOrder) => () => {
@@ -74,10 +75,10 @@ const toPicking = (order: SortOrder) => () => {
 
 export const assist = (order: SortOrder) => toPicking({ ...order, isPicker: false })()
 
-/** The user begins, or goes on. The service refuses when somebody else was faster. Gives what leads on. */
+/** Starts or resumes picking and returns a function that opens the screen. Fails if another picker was faster. */
 export async function beginPicking(order: SortOrder) {
   const { companyId, id: sysId, name } = userInfo()
-  await whileLoading('加载中...', ask('getSortOrderStatusInfo', { companyId, sortId: order.id, sysId }))
+  await whileLoading('加载中...', request('getSortOrderStatusInfo', { companyId, sortId: order.id, sysId }))
   const picker = order.pickerId ? {} : { pickerId: sysId, pickName: name }
   return toPicking({ ...order, ...picker, isPicker: true })
 }

@@ -1,45 +1,45 @@
 import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
+import type { PagedList } from '@/composables/lists'
+import { useMarks } from '@/composables/marks'
+import { requestList, requestReply, useAction } from '@/service/ask'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
-import { askList, askReply, useAction } from '@/utils/ask'
-import type { PagedList } from '@/utils/lists'
-import { useMarks } from '@/utils/marks'
 
 export interface Picker {
   id: number
   name: string
 }
 
-/** A manager says who picks an order, some that he ticks, or all. `isWhole`: the list shows all that there are. */
-export function useAssignment(list: PagedList<SortOrder> & { find(): unknown }, isWhole: () => boolean) {
+/** Lets a manager assign a picker to one order, to the selected ones, or to all if the list `isUnfiltered`. */
+export function useAssignment(list: PagedList<SortOrder> & { search(): unknown }, isUnfiltered: () => boolean) {
   const { companyId, id: sysUserId } = userInfo()
 
-  /** Whoever has a picker keeps him. */
+  /** Orders that already have a picker can't be selected. */
   const marks = useMarks(list, ({ pickerId }) => !pickerId)
 
-  /** The order that gets a picker. Without one it is what is ticked. */
+  /** The order to assign. Undefined: the selected orders. */
   const order = shallowRef<SortOrder>()
   const isChoosing = shallowRef(false)
-  function choose(one?: SortOrder) {
-    order.value = one
+  function choose(target?: SortOrder) {
+    order.value = target
     isChoosing.value = true
   }
 
   const assign = useAction(async (picker?: Picker) => {
     const { id: sortId, status } = order.value ?? {}
-    const isAll = !sortId && marks.isAll && isWhole()
+    const isAll = !sortId && marks.isAll && isUnfiltered()
     if (!sortId && !isAll && !(await marks.complete())) return
-    const who = { companyId, sysUserId, pickerId: picker?.id ?? '' }
+    const params = { companyId, sysUserId, pickerId: picker?.id ?? '' }
     const { msg } = await (status
-      ? askReply('updatePickerIdInfo', { ...who, sortId })
+      ? requestReply('updatePickerIdInfo', { ...params, sortId })
       : isAll
-        ? askReply('updateAllSortPickerInfo', who)
-        : askReply('getSortingAddPickerInfo', { ...who, sortingIdList: sortId ? [sortId] : marks.ids }))
+        ? requestReply('updateAllSortPickerInfo', params)
+        : requestReply('getSortingAddPickerInfo', { ...params, sortingIdList: sortId ? [sortId] : marks.ids }))
     showToast(msg)
     if (!sortId && marks.isAll) marks.isOn = false
     marks.clear()
-    void list.find()
+    void list.search()
   })
 
   return reactive({
@@ -48,6 +48,6 @@ export function useAssignment(list: PagedList<SortOrder> & { find(): unknown }, 
     isChoosing,
     choose,
     assign,
-    find: (keyWord: string) => askList<Picker>('getAllPickerInfoList', { companyId, keyWord }),
+    find: (keyWord: string) => requestList<Picker>('getAllPickerInfoList', { companyId, keyWord }),
   })
 }

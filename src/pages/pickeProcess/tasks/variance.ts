@@ -1,22 +1,22 @@
-/** Orders of which less was picked than ordered: the customer gets the money for the rest back. */
+/** Orders that were picked incompletely: the customer gets a refund for the missing goods. */
 import { showSuccessToast } from 'vant'
+import { requestReply, whileLoading } from '@/service/ask'
+import { submitPop } from '@/shell/submitPop'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
-import { askReply, whileLoading } from '@/utils/ask'
-import { submitPop } from '@/utils/submitPop'
 
 export interface Variance extends SortOrder {
-  /** Kinds of goods that are short, and what they cost. */
+  /** Number of different goods that are missing, and their total price. */
   outOfStockCount: number
   outOfTotalAmount: number | string
 }
 
-/** Gives true once the money is on its way. */
+/** Sends the refund after a confirmation. Returns false if the user cancels. */
 export async function refund(orderId: number) {
   if (!(await submitPop({ content: '是否确定确认退款？' }))) return false
   const { companyId, id: reviewId } = userInfo()
-  const answer = askReply('sortingRefundAlone', { orderId, reviewId, companyId }, { errAlert: false })
-  const { msg } = await whileLoading('退款中，请稍等...', answer)
+  const reply = requestReply('sortingRefundAlone', { orderId, reviewId, companyId }, { errAlert: false })
+  const { msg } = await whileLoading('退款中，请稍等...', reply)
   showSuccessToast(msg)
   return true
 }

@@ -1,6 +1,6 @@
-/** The rules of the scan card: what becomes of a scan, and what the reviewer reads, hears or is asked. */
+/** Rules of the scan card: how a scan changes it, and which messages and questions follow. */
 import type { ReviewLine } from '@/store/review'
-import { exact } from '@/trade/quantity'
+import { roundQuantity } from '@/trade/quantity'
 
 export interface Container {
   id: number
@@ -13,79 +13,81 @@ export interface Container {
 
 export interface Card {
   current?: ReviewLine
-  /** Goods of a later scan: their turn comes when the current ones are packed. */
+  /** Goods of a later scan: they replace the current ones when these are packed. */
   waiting?: ReviewLine
 }
 
-/** What an event leads to. */
-export interface Turn {
+/** The new state of the card, and what happens next. */
+export interface ScanResult {
   card: Card
-  say?: string
-  speak?: string
-  /** Goods whose price is to be checked. */
+  /** Message to show. */
+  message?: string
+  /** Text to read out. */
+  spokenText?: string
+  /** Goods whose price has to be checked. */
   check?: ReviewLine
-  /** Several have the code: the reviewer says which he holds. */
+  /** Goods with the same barcode: the reviewer has to choose. */
   choose?: ReviewLine[]
-  /** They cost less than was paid for them: the reviewer confirms that. */
+  /** Goods sold below their purchase price: the reviewer has to confirm. */
   warn?: ReviewLine
-  /** Other goods are on the card, and not packed yet. */
+  /** Other goods are on the card and aren't packed yet: the reviewer has to decide. */
   asksToSwitch?: true
 }
 
 const tooMany = '复核数量超出拣货数量请检查！'
 
-/** How a quantity is said aloud. */
-export const aloud = (num: number, unit: string) => ` ${num} ${unit} `
+export const spokenQuantity = (num: number, unit: string) => ` ${num} ${unit} `
 
-/** What tells units of the same goods apart. */
-export const sizeOf = ({ isSpecification, goodsUnit, conversionRules }: ReviewLine) =>
+export const specificationOf = ({ isSpecification, goodsUnit, conversionRules }: ReviewLine) =>
   isSpecification ? goodsUnit : conversionRules
 export const unitOf = ({ isSpecification, goodsUnit }: ReviewLine) => (isSpecification ? '件' : goodsUnit)
 
-export const leftOf = ({ pickNum, hasReviewNum }: ReviewLine) => exact(Number(pickNum ?? 0) - Number(hasReviewNum ?? 0))
+export const remainingOf = ({ pickNum, hasReviewNum }: ReviewLine) =>
+  roundQuantity(Number(pickNum ?? 0) - Number(hasReviewNum ?? 0))
 const countOf = ({ reviewNum }: ReviewLine) => Number(reviewNum ?? 0)
-const isSame = (one: ReviewLine, other: ReviewLine) => one.goodsId === other.goodsId && one.packId === other.packId
+const isSame = (a: ReviewLine, b: ReviewLine) => a.goodsId === b.goodsId && a.packId === b.packId
 
-/** `fills`: the company counts at once all that is left of goods, and hears how much that is. */
-function begin(line: ReviewLine, fills: boolean): Turn {
-  if (!fills) return { card: { current: line } }
-  const reviewNum = leftOf(line)
-  return { card: { current: { ...line, reviewNum } }, speak: aloud(reviewNum, line.goodsUnit) }
+/** `takesAll`: the whole remaining quantity is entered at once and read out. */
+function begin(line: ReviewLine, takesAll: boolean): ScanResult {
+  if (!takesAll) return { card: { current: line } }
+  const reviewNum = remainingOf(line)
+  return { card: { current: { ...line, reviewNum } }, spokenText: spokenQuantity(reviewNum, line.goodsUnit) }
 }
 
-function countMore(card: Card, current: ReviewLine, scanned: ReviewLine, fills: boolean): Turn {
-  const num = exact(countOf(current) + countOf(scanned))
-  if (num > leftOf(current)) return { card, say: tooMany }
-  return { card: { ...card, current: { ...current, reviewNum: fills ? leftOf(scanned) : num } } }
+function countMore(card: Card, current: ReviewLine, scanned: ReviewLine, takesAll: boolean): ScanResult {
+  const num = roundQuantity(countOf(current) + countOf(scanned))
+  if (num > remainingOf(current)) return { card, message: tooMany }
+  return { card: { ...card, current: { ...current, reviewNum: takesAll ? remainingOf(scanned) : num } } }
 }
 
-/** The service has told which goods have the code. */
-export function scanned(card: Card, found: ReviewLine[], fills: boolean): Turn {
+/** After a scan: `matches` are the goods with this barcode that the service has found. */
+export function applyScan(card: Card, matches: ReviewLine[], takesAll: boolean): ScanResult {
   const { current } = card
-  if (!found.length) return { card, say: '该商品已完成复核' }
-  if (found.length === 1) return { card, check: found[0] }
-  const same = current && found.find((line) => isSame(line, current))
-  return same ? countMore(card, current, same, fills) : { card, choose: found }
+  if (!matches.length) return { card, message: '该商品已完成复核' }
+  if (matches.length === 1) return { card, check: matches[0] }
+  const same = current && matches.find((line) => isSame(line, current))
+  return same ? countMore(card, current, same, takesAll) : { card, choose: matches }
 }
 
-/** The price of goods is in order, or the reviewer takes them all the same. */
-export function accepted(card: Card, line: ReviewLine, fills: boolean): Turn {
+/** After the price check, or after the reviewer has accepted a low price. */
+export function applyAccepted(card: Card, line: ReviewLine, takesAll: boolean): ScanResult {
   const { current } = card
-  if (current && isSame(line, current)) return countMore(card, current, line, fills)
+  if (current && isSame(line, current)) return countMore(card, current, line, takesAll)
   if (current) return { card: { current, waiting: line }, asksToSwitch: true }
-  return countOf(line) > leftOf(line) ? { card, say: tooMany } : begin(line, fills)
+  return countOf(line) > remainingOf(line) ? { card, message: tooMany } : begin(line, takesAll)
 }
 
-export const tooCheap = (card: Card, line: ReviewLine): Turn =>
-  countOf(line) > leftOf(line) ? { card, say: tooMany } : { card, warn: line }
+export const applyLowPrice = (card: Card, line: ReviewLine): ScanResult =>
+  countOf(line) > remainingOf(line) ? { card, message: tooMany } : { card, warn: line }
 
-/** The review has been read again. What is packed leaves the card, and the goods that wait have their turn. */
-export function settled({ current, waiting }: Card, lines: ReviewLine[], fills: boolean): Turn {
-  const renewed = (held?: ReviewLine) => {
-    const line = held && lines.find(({ id }) => id === held.id)
-    return line && { ...line, reviewNum: held.reviewNum }
+/** After a reload of the review: replaces packed goods on the card with the waiting ones. */
+export function applyReload({ current, waiting }: Card, lines: ReviewLine[], takesAll: boolean): ScanResult {
+  const refresh = (old?: ReviewLine) => {
+    const line = old && lines.find(({ id }) => id === old.id)
+    return line && { ...line, reviewNum: old.reviewNum }
   }
-  const [still, next] = [renewed(current), renewed(waiting)]
-  if (still && leftOf(still) === leftOf(current!)) return { card: { current: still, waiting: next } }
-  return next && countOf(next) <= leftOf(next) ? begin(next, fills) : { card: {} }
+  const [refreshed, next] = [refresh(current), refresh(waiting)]
+  if (refreshed && remainingOf(refreshed) === remainingOf(current!))
+    return { card: { current: refreshed, waiting: next } }
+  return next && countOf(next) <= remainingOf(next) ? begin(next, takesAll) : { card: {} }
 }

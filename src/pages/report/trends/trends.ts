@@ -1,37 +1,38 @@
-/** How orders and returns went day by day, as both kinds of company tell it. */
-import { type SearchInfo, sent } from '@/store/searchInfo'
+/** Texts, APIs and field names of the order and return trends in both modes. */
+
+import type { Data } from '@/service/request'
+import type { ApiName } from '@/service/serverice'
+import { type SearchInfo, toFilterParam } from '@/store/searchInfo'
 import type { Mode } from '@/store/user'
-import type { Data } from '@/utils/request'
-import type { ApiName } from '@/utils/serverice'
 
 interface Figures<T> {
   amount: T
-  /** Of documents. */
+  /** Number of documents. */
   count: T
   people: T
 }
 
-interface Words {
+interface TrendTexts {
   title: string
   heading: string
-  /** What the figures of the whole period are called, and those of a day. */
+  /** Labels of the totals, and of the columns in the table by day. */
   totals: Figures<string>
   days: Figures<string>
-  /** What the curve can show, with its `dataType`, and what it is called then. */
+  /** Buttons with their `dataType`, and for each `dataType` the label in the chart. */
   measures: Record<string, number>
   curves: Record<number, string>
-  /** Stands behind the days of a period that the user has chosen. */
+  /** Added after both dates of a custom period. */
   unit?: string
 }
 
-export interface Trend extends Words {
+export interface Trend extends TrendTexts {
   api: ApiName
-  /** What the service calls the figures. */
+  /** Field names of the service. */
   fields: Figures<string>
   filter(chosen: SearchInfo): object
 }
 
-const orders: Words = {
+const orders: TrendTexts = {
   title: '订单趋势',
   heading: '销售数据',
   totals: { amount: '订单总额(元)', count: '订单总数', people: '订单人数' },
@@ -40,7 +41,7 @@ const orders: Words = {
   curves: { 3: '下单人数', 2: '订单数量', 1: '订单总额' },
 }
 
-const returns: Words = {
+const returns: TrendTexts = {
   title: '退货趋势',
   heading: '退货数据',
   totals: { amount: '退款总额(元)', count: '退货单数', people: '退货人数' },
@@ -51,16 +52,16 @@ const returns: Words = {
 }
 
 const dockFilter = ({ businessList, branchInfo }: SearchInfo) => ({
-  orderMan: sent(businessList, 'businessCode'),
-  branchNo: sent(branchInfo, 'branchNo'),
+  orderMan: toFilterParam(businessList, 'businessCode'),
+  branchNo: toFilterParam(branchInfo, 'branchNo'),
 })
 const aloneFilter = ({ businessList, branchInfo }: SearchInfo) => ({
-  searchSysUserId: sent(businessList, 'id'),
-  warehouseId: sent(branchInfo, 'id'),
+  searchSysUserId: toFilterParam(businessList, 'id'),
+  warehouseId: toFilterParam(branchInfo, 'id'),
 })
 
-/** What <EchartsLine> draws of an answer. */
-export const curveOf = ({ dateSet, dataList }: Data, name: string) => ({
+/** Converts a response for <EchartsLine>. */
+export const toChartData = ({ dateSet, dataList }: Data, name: string) => ({
   categories: dateSet ?? [],
   series: [{ name, data: dataList ?? [] }],
 })
@@ -88,8 +89,8 @@ export const returnTrend: Record<Mode, Trend> = {
     fields: { amount: 'refundTradeVolume', count: 'refundOrderSum', people: 'refundUserSum' },
     filter: (chosen) => ({
       ...dockFilter(chosen),
-      searchSysUserId: sent(chosen.businessList, 'id'),
-      branchId: sent(chosen.branchInfo, 'id'),
+      searchSysUserId: toFilterParam(chosen.businessList, 'id'),
+      branchId: toFilterParam(chosen.branchInfo, 'id'),
     }),
   },
   alone: {

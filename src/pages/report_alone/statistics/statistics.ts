@@ -1,15 +1,16 @@
-/** What was delivered, and what was bought: each adds up by one of some types. */
+/** The delivery and purchase statistics, and the types by which their rows can be grouped. */
+
+import type { Data } from '@/service/request'
+import type { ApiName } from '@/service/serverice'
 import type { SearchInfo } from '@/store/searchInfo'
 import { yuan } from '@/utils/money'
-import type { Data } from '@/utils/request'
-import type { ApiName } from '@/utils/serverice'
 import { phrase } from '@/utils/util'
 
 interface Type {
   name: string
-  /** The field that names a row. */
+  /** Field with the title of a row. */
   title: string
-  /** What narrows it: the rows of the filter, each with its field there and what the service calls that. */
+  /** Rows of the filter screen, by label: the field in `SearchInfo` and the parameter of the service. */
   filter: Record<string, [field: Field, param: string]>
 }
 
@@ -19,9 +20,9 @@ export interface Statistic {
   list: ApiName
   types: Type[]
   sorts(type: number): Record<string, number>
-  /** The labels of the whole, with their fields. */
+  /** Fields of the totals, by label. */
   figures(type: number): Record<string, string>
-  /** What a row tells. */
+  /** Values in a row, by label. */
   facts(row: Data, type: number): Record<string, string | number>
 }
 
@@ -87,8 +88,8 @@ const deliveries: Statistic = {
   }),
 }
 
-/** Only what suppliers are owed is told apart. */
-const ofSuppliers = <T>(type: number, unpaid: T) => (type === 1 ? unpaid : undefined)
+/** Unpaid amounts are only available by supplier (type 1). */
+const onlyBySupplier = <T>(type: number, unpaid: T) => (type === 1 ? unpaid : undefined)
 
 const purchases: Statistic = {
   title: '进销统计',
@@ -99,25 +100,25 @@ const purchases: Statistic = {
     { name: '按商品', title: 'goodsName', filter: goods },
     { name: '按商品分类', title: 'goodsTypeName', filter: { 商品分类: goods.商品分类 } },
   ],
-  sorts: (type) => ({ 进货金额排序: 1, ...ofSuppliers(type, { 未付金额排序: 2 }), 退货金额排序: 3 }),
+  sorts: (type) => ({ 进货金额排序: 1, ...onlyBySupplier(type, { 未付金额排序: 2 }), 退货金额排序: 3 }),
   figures: (type) => ({
     '进货金额(元)': 'purchaseAmount',
-    ...ofSuppliers(type, { '未付金额(元)': 'unpaidAmount' }),
+    ...onlyBySupplier(type, { '未付金额(元)': 'unpaidAmount' }),
     '退货金额(元)': 'purchaseRefundAmount',
   }),
   facts: (row, type) => ({
     进货金额: yuan(row.purchaseAmount),
-    ...ofSuppliers(type, { 未付金额: yuan(row.unpaidAmount) }),
+    ...onlyBySupplier(type, { 未付金额: yuan(row.unpaidAmount) }),
     退货金额: yuan(row.purchaseRefundAmount),
     退货率: phrase`${row.purchaseRefundMargin}%`,
   }),
 }
 
-/** By what the screen of their filter knows them. */
+/** By `statisticType`, a query parameter of the filter screen. */
 export const statistics: Partial<Record<string, Statistic>> & Record<1 | 2, Statistic> = { 1: deliveries, 2: purchases }
 
-/** What the service is asked of a filter: all that it could narrow, empty where nothing is chosen. */
-export const narrowed = ({ filter }: Type, chosen: SearchInfo = {}) =>
+/** Converts a filter to request parameters. Those without a choice are sent as empty text. */
+export const toFilterParams = ({ filter }: Type, chosen: SearchInfo = {}) =>
   Object.fromEntries(
     Object.values(filter).map(([field, param]) => {
       const { id, goodsId }: { id?: number; goodsId?: number } = chosen[field] || {}

@@ -1,22 +1,22 @@
 import { ref } from 'vue'
+import { useUnsaved } from '@/composables/unsaved'
 import type { CustomerPart } from '@/pages/customer/customerInfo/editor'
 import { useQuery } from '@/shell/screen'
 import { back } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
-import { useUnsaved } from '@/utils/unsaved'
 
-/** A few fields of a customer, which the editor has handed over; `keep` hands them back. Nothing is sent from here. */
+/** The customer fields that a screen edits. `apply` returns them to the customer form, which saves them later. */
 export function usePart() {
   const part = ref<CustomerPart>({ ...JSON.parse(useQuery().customerInfo!), password: store.customerPassword })
-  const settle = useUnsaved(() => part.value)
-  function keep() {
+  const markSaved = useUnsaved(() => part.value)
+  function apply() {
     const { password, ...others } = part.value
     store.customerPassword = password
     write('searchInfo', others as SearchInfo)
-    settle()
+    markSaved()
     back()
   }
-  return { part, keep, fill: settle.fill }
+  return { part, apply, fill: markSaved.fill }
 }

@@ -1,4 +1,4 @@
-/** What the settlement of a standalone company comes to. */
+/** Calculates the settlement of a valet order in a standalone company. */
 import { toCents, toYuan } from '@/utils/money'
 import type { Bill, Gift } from './settlement'
 
@@ -7,7 +7,7 @@ interface Line {
   packId: number
   goodsUnit: string
   unitFactor: number
-  /** "0" a unit of the goods, "1" a specification. */
+  /** "0": a unit, "1": a specification. */
   isSpecification?: string
   goodsNumber?: number
   promotionId?: number
@@ -32,7 +32,7 @@ export interface AloneSummary {
   typeCount: number
   totalNum: number
   totalAmount: number
-  /** What the promotions on whole orders are reckoned on. */
+  /** The amount to which order promotions apply. */
   orderPromoTotalAmt: number
   donateList?: GiftLine[]
   detaillist?: OrderLine[]
@@ -62,7 +62,7 @@ function giftsOf(lines: GiftLine[], tag: Gift['tag']) {
   })
 }
 
-const ordered = (line: Line) => ({
+const toOrderLine = (line: Line) => ({
   goodsId: line.goodsId,
   packId: line.packId,
   goodsUnit: line.goodsUnit,
@@ -72,7 +72,7 @@ const ordered = (line: Line) => ({
   isSpecification: !isUnit(line),
 })
 
-/** Gifts of promotions are ordered as lines that cost nothing. The salesman's own are among the lines of the cart. */
+/** Promotion gifts become order lines with price 0. Gifts added by the salesman are already lines of the cart. */
 export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Bill {
   const { totalAmount } = summary
   const { goodsPromotionDiscount, orderDiscount } = discount
@@ -104,14 +104,14 @@ export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Bill 
         ...lines
           .filter((line) => Number(line.goodsNumber) > 0)
           .map((line) => ({
-            ...ordered(line),
+            ...toOrderLine(line),
             unitPrice: line.goodsPrice,
             goodsType: line.goodsType,
             activityId: line.activityId,
             goodsRemark: line.goodsRemark,
           })),
         ...[...goodsGifts, ...orderGifts].map((line) => ({
-          ...ordered(line),
+          ...toOrderLine(line),
           unitPrice: 0,
           goodsType: 3,
           activityId: '',

@@ -1,10 +1,10 @@
-/** What the settlement of a connected company comes to. */
+/** Calculates the settlement of a valet order in a connected company. */
 import { toCents, toYuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 import type { Bill, Gift } from './settlement'
 
 interface OrderLine {
-  /** Of the unit. */
+  /** Id of the unit. */
   id: number
   goodsId: number
   goodsNum: number
@@ -22,12 +22,12 @@ interface GiftLine {
   imageUrl?: string
   unitNo?: string
   goodsUnit?: string
-  /** The salesman's gifts count in `donateNum` of `packId`, those of promotions in `givenNum` of `goodsPackId`. */
+  /** Gifts added by the salesman have `donateNum` and `packId`, promotion gifts have `givenNum` and `goodsPackId`. */
   donateNum?: number
   givenNum?: number
   packId?: number
   goodsPackId?: number
-  /** 1 of a promotion on goods. */
+  /** 1: goods promotion; otherwise order promotion. */
   goodsOrOrderPromotionType?: number
   promotionId?: number
   goodsPromotionRuleId?: number
@@ -56,11 +56,11 @@ export interface DockDiscount {
   goodsPromotionAmount?: number
 }
 
-const isOfGoods = (gift: GiftLine) => gift.goodsOrOrderPromotionType === 1
+const isGoodsPromotion = (gift: GiftLine) => gift.goodsOrOrderPromotionType === 1
 
 function tagOf(gift: GiftLine): Gift['tag'] {
   if (!gift.promotionId) return '手动新增'
-  return isOfGoods(gift) ? '商品促销' : '订单促销'
+  return isGoodsPromotion(gift) ? '商品促销' : '订单促销'
 }
 
 export function dockBill(totalAmount: number, summary: DockSummary, discount: DockDiscount): Bill {
@@ -118,9 +118,9 @@ export function dockBill(totalAmount: number, summary: DockSummary, discount: Do
         packId: gift.packId ?? gift.goodsPackId,
         satisfyRuleAmount: gift.donateGoodsList,
         satisfyRuleNum: gift.satisfyRuleNum,
-        promotionRuleId: isOfGoods(gift) ? gift.goodsPromotionRuleId : gift.promotionRuleId,
-        goodsPromotionId: isOfGoods(gift) ? gift.promotionId : '',
-        orderPromotionId: isOfGoods(gift) ? '' : gift.promotionId,
+        promotionRuleId: isGoodsPromotion(gift) ? gift.goodsPromotionRuleId : gift.promotionRuleId,
+        goodsPromotionId: isGoodsPromotion(gift) ? gift.promotionId : '',
+        orderPromotionId: isGoodsPromotion(gift) ? '' : gift.promotionId,
         goodsRemark: gift.goodsRemark,
         sort: gift.sort ?? ownGifts.length + lines.length + index + (ownGifts.length ? 0 : 1),
       })),

@@ -1,11 +1,12 @@
-/** The goods that a standalone company offers for an order. */
+/** The goods chooser of a valet order in a standalone company. */
+
+import { request, requestList } from '@/service/ask'
 import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
-import { Stop } from '@/trade/cart'
+import { RefusedChange } from '@/trade/cart'
 import { checkOffered } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type AloneLine, linesOf, type OfferedGoods, stockLeft } from '@/trade/linesAlone'
-import { ask, askList } from '@/utils/ask'
 import { phrase } from '@/utils/util'
 import { aloneCart, checkLine, writeChange } from './valetAlone'
 
@@ -13,13 +14,13 @@ type Flow = ChooserFlow<OfferedGoods, AloneLine>
 
 const orders = { 1: 'DESC', 2: 'ASC' }
 
-/** `key` names company, customer and warehouse. */
+/** `key` contains the ids of company, customer and warehouse. */
 export async function findGoods(
   key: object,
   { goodsClass, filter, ...search }: Parameters<Flow['find']>[0],
 ): Promise<OfferedGoods[]> {
   const { goodsPromoIdLis = [], goodsBrand, shelveType = 1, sortByPrice, sortBySaleNum } = filter
-  return askList('getValetOrderGoodsInfoAlone', {
+  return requestList('getValetOrderGoodsInfoAlone', {
     ...key,
     ...search,
     sysUserId: userInfo().id,
@@ -36,7 +37,7 @@ export async function findGoods(
 export const aloneGoods: Flow = {
   ...aloneCart,
   find: (search) => findGoods(aloneCart.key(), search),
-  totals: (key) => ask('getValetOrderBucketTotalInfoAlone', { ...key, sysUserId: userInfo().id }),
+  totals: (key) => request('getValetOrderBucketTotalInfoAlone', { ...key, sysUserId: userInfo().id }),
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,
 
@@ -52,7 +53,7 @@ export const aloneGoods: Flow = {
 
   fit(change) {
     const { line, field, move } = change
-    if (field === 'goodsNum' && move === 'typed' && !line.goodsNum) throw new Stop() // goods leave the cart by "-"
+    if (field === 'goodsNum' && move === 'typed' && !line.goodsNum) throw new RefusedChange() // only the "-" button removes goods
     aloneCart.fit(change)
   },
 
@@ -60,7 +61,7 @@ export const aloneGoods: Flow = {
 
   write(change) {
     const { line, field, isPrice, move } = change
-    if (isPrice && !(Number(line.goodsNum) > 0)) return // the price waits for a quantity
+    if (isPrice && !(Number(line.goodsNum) > 0)) return // the price is saved with the first quantity
     const isActivity = field !== 'donateNum' && line.isActivity && (line.isValid || move !== 'up')
     const isPart = field === 'goodsNum' && !line.isValid && (move === 'down' || (move === 'typed' && line.isActivity))
     return writeChange(change, isActivity, !isPart)

@@ -1,16 +1,17 @@
-/** The goods that a connected company offers for a valet order. */
+/** The goods chooser of a valet order in a connected company. */
+
+import { requestList } from '@/service/ask'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
-import { askList } from '@/utils/ask'
 import { checkLine, type DockGoods, type DockLine, dockCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {
   minSpecifi: string
 }
 
-/** The list calls the units otherwise than the cart. */
-interface Found extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'> {
+/** The goods list uses other field names for the units than the cart. */
+interface ListedGoods extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'> {
   goodsPackResDTOList: (Omit<DockLine, 'packId'> & { id: number })[]
 }
 
@@ -19,7 +20,7 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
   async find({ pageNum, pageSize, keyWord, secondSelect, filter }) {
     const { id: searchUserId, isSuper } = userInfo()
     const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = filter
-    const found = await askList<Found>('getNewValetOrderGoodsInfoList', {
+    const rows = await requestList<ListedGoods>('getNewValetOrderGoodsInfoList', {
       ...dockCart.key(),
       searchUserId,
       isSuper,
@@ -33,18 +34,18 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
       goodsBrandCode: goodsBrand?.typeNo ?? '',
       shelveType,
     })
-    return found.map(({ goodsPackResDTOList, ...goods }) => ({
+    return rows.map(({ goodsPackResDTOList, ...goods }) => ({
       ...goods,
       newBucketGoodsPackResDTOList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id })),
     }))
   },
   none: { goodsNum: 0, donateNum: 0 },
   stock(goods) {
-    const taken = goods.newBucketGoodsPackResDTOList.reduce(
+    const ordered = goods.newBucketGoodsPackResDTOList.reduce(
       (sum, { goodsNum, donateNum, packNum }) => sum + (Number(goodsNum) + Number(donateNum)) * packNum,
       0,
     )
-    return stockText((goods.goodsStock ?? 0) - taken, goods)
+    return stockText((goods.goodsStock ?? 0) - ordered, goods)
   },
   note: ({ minSpecifi }) => (minSpecifi ? `规格：${minSpecifi}` : ''),
   price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,

@@ -1,13 +1,12 @@
-/** An order that has just been created, as the service answered it. */
+/** A new order, as returned by the service. */
 export interface PlacedOrder {
   id: number
   sheetNo: string
-  /** The customer: the first name is told by connected companies, the others by standalone ones. */
+  /** The customer's name in connected companies. The next two are used in standalone ones. */
   userName: string
   receivingName: string
   businessName: string
   userId: number
-  /** When it was placed. */
   gmtOrder: string
   gmtCreate: string
   totalAmount: number

@@ -1,25 +1,25 @@
+import type { Data, ServiceReply } from '@/service/request'
 import type { CartGoods, CartRow, GoodsFlow } from '@/trade/cart'
-import type { Data, ServiceReply } from '@/utils/request'
 
-/** Goods in one unit: that is how the service lists a cart for the scan screen. */
+/** A row of the scan screen: goods in one unit. */
 export interface Scanned {
-  /** The same goods may stand there in several units. */
+  /** Contains the unit, because the same goods can have several rows. */
   rowId: string
   unit?: string
   size?: string
-  /** Tells it from other goods with the same code. */
+  /** Shown when several goods have the same barcode. */
   unitOrSize?: string
 }
 
 export interface ScanFlow<Goods extends CartGoods & Scanned, Line> extends GoodsFlow<Goods, Line> {
-  /** Puts the goods with a code into the cart. A refusal with status 300 brings those among which the user has to choose. */
+  /** Adds the goods with this barcode to the cart. If several match, it fails with status 300 and a list of them. */
   add(barcode: string): Promise<ServiceReply>
   page(params: object): Promise<Data[]>
-  /** Makes goods of what the service has listed, or offers to choose. */
-  goodsOf(found: Data): Goods
+  /** Converts a row of the cart, or of the list of matches. */
+  goodsOf(row: Data): Goods
   rows(goods: Goods): CartRow<Line>[]
-  /** The quantity of which chosen goods get one more. */
+  /** The quantity field that is increased when the user selects the goods from the list of matches. */
   countOf(line: Line): CartRow<Line>['count']
-  /** Who can't have the chosen goods chooses again. */
-  choosesAgain?: true
+  /** If the selected goods can't be added, the list of matches stays open. */
+  keepsSheetOnError?: true
 }

@@ -1,13 +1,14 @@
-/** Scanning for a standalone company. */
+/** The scan screen of a valet order in a standalone company. */
+
+import { request, requestReply } from '@/service/ask'
 import { userInfo } from '@/store/user'
-import { Stop } from '@/trade/cart'
-import { type AloneGoods, type AloneLine, growthOf } from '@/trade/linesAlone'
-import { ask, askReply } from '@/utils/ask'
+import { RefusedChange } from '@/trade/cart'
+import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneCart, checkLine } from './valetAlone'
 
 interface ScannedGoods extends AloneGoods, Scanned {
-  /** How much of the unit there is. */
+  /** Stock in this unit. */
   residueStock: number
 }
 
@@ -16,36 +17,36 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
   totals: undefined,
   add(barcode) {
     const { id: sysUserId } = userInfo()
-    return askReply('scanAddValetOrderBucketAlone', { ...aloneCart.key(), sysUserId, barcode, showType: 2 })
+    return requestReply('scanAddValetOrderBucketAlone', { ...aloneCart.key(), sysUserId, barcode, showType: 2 })
   },
   async page(params) {
-    const request = { ...aloneCart.key(), ...params }
-    const found = await ask('getScanPageValetOrderBucketInfoAlone', request, { errAlert: false })
-    return found.zqMobileAdminValetBucketGoodsAloneResDTOList
+    const query = { ...aloneCart.key(), ...params }
+    const response = await request('getScanPageValetOrderBucketInfoAlone', query, { errAlert: false })
+    return response.zqMobileAdminValetBucketGoodsAloneResDTOList
   },
-  /** The order rule is that of the line, in its own unit. */
-  goodsOf({ lessFlag, lessLimit, ...found }) {
-    const lines = [{ ...found, lessFlag, lessLimit }]
+  /** The order rule applies to this line, in its own unit, so it moves from the goods to the line. */
+  goodsOf({ lessFlag, lessLimit, ...row }) {
+    const lines = [{ ...row, lessFlag, lessLimit }]
     return {
-      ...found,
-      rowId: [found.goodsId, found.isSpecification ? found.specificationId : found.packId].join(),
-      unit: found.goodsUnit,
-      size: found.goodsSize,
-      unitOrSize: found.goodsUnitOrSize,
+      ...row,
+      rowId: [row.goodsId, row.isSpecification ? row.specificationId : row.packId].join(),
+      unit: row.goodsUnit,
+      size: row.goodsSize,
+      unitOrSize: row.goodsUnitOrSize,
       goodsPackInfoList: lines,
       goodsSpecificationInfoList: lines,
     }
   },
   rows: (goods) => aloneCart.rows!(goods),
-  choosesAgain: true,
+  keepsSheetOnError: true,
   countOf: ({ donateNum, activityNum }) =>
     Number(donateNum) ? 'donateNum' : Number(activityNum) ? 'activityNum' : 'normalNum',
 
   check: (change) =>
     checkLine(change, () => {
       const { supportNegative, residueStock } = change.goods
-      if (supportNegative || growthOf(change) <= 0 || Number(change.line.goodsNum) <= residueStock) return
-      throw new Stop('暂无库存，无法添加')
+      if (supportNegative || quantityDifference(change) <= 0 || Number(change.line.goodsNum) <= residueStock) return
+      throw new RefusedChange('暂无库存，无法添加')
     }),
   write(change) {
     const [api, params] = aloneCart.write!(change)!

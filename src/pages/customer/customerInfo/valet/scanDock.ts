@@ -1,31 +1,32 @@
-/** Scanning for a connected company: what is given for nothing stands in a row of its own. */
+/** The scan screen of a valet order in a connected company. Gifts have their own rows. */
+
+import { requestList, requestReply } from '@/service/ask'
 import { userInfo } from '@/store/user'
 import { moveBuyNum } from '@/trade/quantity'
-import { askList, askReply } from '@/utils/ask'
 import type { ScanFlow, Scanned } from './scan'
 import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
 
 export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   ...dockCart,
   totals: undefined,
-  add: (barcode) => askReply('scanAddNewScanPageValetOrderBucket', { ...dockCart.key(), barcode }),
+  add: (barcode) => requestReply('scanAddNewScanPageValetOrderBucket', { ...dockCart.key(), barcode }),
   async page(params) {
     const { id: sysUserId } = userInfo()
-    const request = { ...dockCart.key(), sysUserId, ...params }
-    const list = await askList('getNewScanPageValetOrderBucketList', request, { errAlert: false })
-    return list.map((found) => ({ ...found, id: found.packId })) // so the unit is called where there is a choice
+    const query = { ...dockCart.key(), sysUserId, ...params }
+    const list = await requestList('getNewScanPageValetOrderBucketList', query, { errAlert: false })
+    return list.map((row) => ({ ...row, id: row.packId })) // the list of matches calls it `id`
   },
-  /** Rule and stock are those of the line, in its own unit. */
-  goodsOf({ id: packId, lessFlag, lessLimit, ...found }) {
-    const { isDonate, goodsNum } = found
-    const line = { ...found, packId, lessFlag, lessLimit, packNum: 1 }
+  /** Order rule and stock apply to this line, in its own unit. */
+  goodsOf({ id: packId, lessFlag, lessLimit, ...row }) {
+    const { isDonate, goodsNum } = row
+    const line = { ...row, packId, lessFlag, lessLimit, packNum: 1 }
     return {
-      ...found,
-      rowId: [found.goodsId, packId, isDonate].join(),
-      unit: found.unitNo,
-      size: found.itemSize,
-      unitOrSize: found.unitNo,
-      goodsStock: found.realGoodsStock,
+      ...row,
+      rowId: [row.goodsId, packId, isDonate].join(),
+      unit: row.unitNo,
+      size: row.itemSize,
+      unitOrSize: row.unitNo,
+      goodsStock: row.realGoodsStock,
       newBucketGoodsPackResDTOList: [
         isDonate ? { ...line, goodsNum: 0, donateNum: goodsNum } : { ...line, donateNum: 0 },
       ],

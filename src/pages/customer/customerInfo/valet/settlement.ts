@@ -1,6 +1,6 @@
-/** What the settlement of a valet order shows and does, in the words of neither kind of company. Amounts are in cents. */
-import { Refusal, tell } from '@/utils/ask'
-import type { ServiceReply } from '@/utils/request'
+/** The settlement of a valet order, for both connected and standalone companies. Amounts are in cents. */
+import { ServiceError, showError } from '@/service/ask'
+import type { ServiceReply } from '@/service/request'
 
 export interface Address {
   id: number
@@ -19,56 +19,56 @@ export interface Gift {
   tag: '商品促销' | '订单促销' | '手动新增'
 }
 
-/** What the salesman decides. */
-export interface Choice {
-  /** What the customer is to pay. */
+/** What the salesman enters. */
+export interface SettlementInput {
+  /** The price of the whole order. */
   price: number
   address?: Address
   remark: string
 }
 
-/** What the service is told of an order, besides whose it is. */
+/** Parameters of the order request, without the customer. */
 export interface Order {
   goodsInfoList: object[]
   donateGoodsList?: object[]
   [name: string]: unknown
 }
 
-/** The cart with what the company's promotions make of it. */
+/** Summary of the cart, including promotions. */
 export interface Bill {
   kinds: number
   pieces: number
   pictures: (string | undefined)[]
   gifts: Gift[]
-  /** Whether the salesman has put some of them into the cart. */
+  /** Some of the gifts were added by the salesman. */
   hasOwnGifts: boolean
-  /** Where the gifts come from. */
+  /** Says how many gifts the salesman and the promotions have added. */
   giftNote?: string
   total: number
-  /** What is left of the total after the promotions. */
+  /** The default price: the total minus promotion discounts. */
   standard: number
-  /** The price is one for chain customers, which nobody changes. */
+  /** Special prices aren't offered, because the prices for chain customers are fixed. */
   isFixed?: boolean
-  /** Whether the user may change the price. Where it isn't told everybody may. */
-  mayPrice?: boolean
-  /** Why there can be no order, whatever the user chooses. */
-  refusal?: string
-  orderOf: (choice: Choice) => Order
+  /** Whether the user may set a special price. Default: true. */
+  canChangePrice?: boolean
+  /** Why this order can't be submitted at all. */
+  error?: string
+  orderOf: (input: SettlementInput) => Order
 }
 
 export interface Settlement {
-  readAddresses: () => Promise<Address[]>
-  read: () => Promise<Bill>
+  loadAddresses: () => Promise<Address[]>
+  loadBill: () => Promise<Bill>
   order: (order: Order) => Promise<ServiceReply>
   question: { header?: string; content: string }
-  /** The price can be lowered, but not to 0. */
+  /** A special price must be above 0 and not above the default price. */
   isBounded?: true
   needsAddress?: true
 }
 
-/** For what an order can do without when the service refuses it. What got lost is asked for again. */
-export const unlessRefused = <T>(answer: Promise<T>) =>
-  answer.catch((error) => {
-    if (!(error instanceof Refusal)) throw error
-    tell(error)
+/** For data that an order can do without: if the service refuses it, shows the error and returns undefined. */
+export const ignoreServiceError = <T>(response: Promise<T>) =>
+  response.catch((error) => {
+    if (!(error instanceof ServiceError)) throw error
+    showError(error)
   })

@@ -1,20 +1,20 @@
 /** The settlement of a valet order in a standalone company. */
 import { showToast } from 'vant'
+import { request, requestList, requestReply, ServiceError } from '@/service/ask'
 import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
+import { submitPop } from '@/shell/submitPop'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askList, askReply, Refusal } from '@/utils/ask'
-import { submitPop } from '@/utils/submitPop'
-import { joined } from '@/utils/util'
+import { shareRunning } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
 import type { Settlement } from './settlement'
 import { aloneCart } from './valetAlone'
 
-const quiet = { errAlert: false }
+const noAlert = { errAlert: false }
 
-/** By the customer's status. */
-const refusals: Record<number, string> = { 2: '该客户已停用，请先启用!', 3: '该客户待激活，请先激活!' }
+/** Error messages by the customer's status. */
+const statusErrors: Record<number, string> = { 2: '该客户已停用，请先启用!', 3: '该客户待激活，请先激活!' }
 
 export function aloneSettlement(): Settlement {
   const screen = useScreen()
@@ -22,29 +22,29 @@ export function aloneSettlement(): Settlement {
   const customer = read('selectCustomer')
   const key = aloneCart.key()
 
-  /** What can't be sold any more has to go before the rest can be ordered: false when the user keeps it. */
-  const deleteExpired = joined(async (bucketIdList: number[]) => {
+  /** Expired goods have to be deleted before the rest can be ordered. Returns false if the user declines. */
+  const deleteExpired = shareRunning(async (bucketIdList: number[]) => {
     if (!(await submitPop({ content: '购物车中包含失效商品,是否删除？' }))) return false
-    const { msg } = await askReply('deleteValetBucketInfoAlone', { companyId, bucketIdList }, quiet)
+    const { msg } = await requestReply('deleteValetBucketInfoAlone', { companyId, bucketIdList }, noAlert)
     showToast(msg)
     return true
   })
 
-  async function readSummary(): Promise<AloneSummary> {
+  async function loadSummary(): Promise<AloneSummary> {
     try {
-      return await ask('getSubmitValetOrderGoodsInfoAlone', key, quiet)
+      return await request('getSubmitValetOrderGoodsInfoAlone', key, noAlert)
     } catch (error) {
-      if (!(error instanceof Refusal && error.status === 300)) throw error
-      if (await deleteExpired(error.data)) return readSummary()
+      if (!(error instanceof ServiceError && error.status === 300)) throw error
+      if (await deleteExpired(error.data)) return loadSummary()
       if (screen === top.value) back()
-      return new Promise(() => {}) // the settlement is left, or covered and read anew when it is shown again
+      return new Promise(() => {}) // the screen was closed, or it is covered and reloads when it is shown again
     }
   }
 
   return {
-    readAddresses: () => askList('getCustomerAddressListInfo', { companyId, userId: key.userId }),
-    async read() {
-      const summary = await readSummary()
+    loadAddresses: () => requestList('getCustomerAddressListInfo', { companyId, userId: key.userId }),
+    async loadBill() {
+      const summary = await loadSummary()
       const goodsPromotionInfoList = (summary.detaillist ?? [])
         .filter((line) => line.promotionId)
         .map(({ promotionId, packId, goodsNumber: goodsNum, subAmount }) => ({
@@ -54,12 +54,12 @@ export function aloneSettlement(): Settlement {
           subAmount,
         }))
       const params = { ...key, totalAmount: summary.orderPromoTotalAmt, goodsPromotionInfoList }
-      const bill = aloneBill(summary, (await ask('getValetOrderDiscountInfoAlone', params, quiet)) ?? {})
-      return { ...bill, refusal: refusals[customer?.status ?? 1] }
+      const bill = aloneBill(summary, (await request('getValetOrderDiscountInfoAlone', params, noAlert)) ?? {})
+      return { ...bill, error: statusErrors[customer?.status ?? 1] }
     },
     isBounded: true,
     needsAddress: true,
-    order: (order) => askReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, quiet),
+    order: (order) => requestReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, noAlert),
     question: { content: '是否确定提交订单？' },
   }
 }

@@ -1,16 +1,17 @@
 /** The settlement of a valet order in a connected company. */
+
+import { request, requestList, requestReply } from '@/service/ask'
+import { loadDockRights } from '@/service/rights'
 import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { ask, askList, askReply } from '@/utils/ask'
-import { dockRights } from '@/utils/rights'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
-import { type Settlement, unlessRefused } from './settlement'
+import { ignoreServiceError, type Settlement } from './settlement'
 import { dockCart } from './valetDock'
 
 interface Cart {
   totalAmount: number
-  /** It holds goods at the price for chain customers. */
+  /** Contains goods with the price for chain customers. */
   isFranchisePrice?: boolean
   list?: {
     goodsName: string
@@ -27,7 +28,7 @@ interface Cart {
   }[]
 }
 
-/** The lines that promotions on goods may apply to. */
+/** The lines to which goods promotions may apply. */
 const promotionLines = ({ list }: Cart) =>
   (list ?? [])
     .filter((goods) => Number(goods.goodsNum))
@@ -45,47 +46,47 @@ const promotionLines = ({ list }: Cart) =>
         })),
     )
 
-const quiet = { errAlert: false }
+const noAlert = { errAlert: false }
 
 export function dockSettlement(): Settlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
   const key = dockCart.key()
   let settings: { isFranchisePriceConfigure?: boolean } | undefined
-  const readSettings = async () =>
-    (settings ??= (await unlessRefused(ask('getSystemConfigInfoDock', { companyId }))) ?? {})
+  const loadSettings = async () =>
+    (settings ??= (await ignoreServiceError(request('getSystemConfigInfoDock', { companyId }))) ?? {})
 
-  async function readPrices() {
-    const cart: Cart = await ask('getNewValetOrderBucketList', { ...key, sysUserId }, quiet)
+  async function loadPrices() {
+    const cart: Cart = await request('getNewValetOrderBucketList', { ...key, sysUserId }, noAlert)
     const { totalAmount } = cart
     const params = { ...key, totalAmount, goodsPromotionInfoList: promotionLines(cart) }
-    const discount = await ask<DockDiscount | null>('getNewValetOrderDiscount', params)
+    const discount = await request<DockDiscount | null>('getNewValetOrderDiscount', params)
     return { cart, discount: discount ?? {} }
   }
 
   return {
-    readAddresses: () => askList('getCustomerAddressListInfoDock', key),
-    async read() {
+    loadAddresses: () => requestList('getCustomerAddressListInfoDock', key),
+    async loadBill() {
       const [summary, { cart, discount }, { isFranchisePriceConfigure }, rights] = await Promise.all([
-        ask<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
-        readPrices(),
-        readSettings(),
-        unlessRefused(dockRights()),
+        request<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
+        loadPrices(),
+        loadSettings(),
+        ignoreServiceError(loadDockRights()),
       ])
-      write('powerInfoByUserDock', { orderPrint: !!rights?.orderPrint }) // for the screen that follows the order
+      write('powerInfoByUserDock', { orderPrint: !!rights?.orderPrint }) // used by the success screen
       const isChain = customer?.custType === 2 && isFranchisePriceConfigure && cart.isFranchisePrice
       const isFixed = isChain && !computedFranchiseExemptCompanyId()
       const hasPromotion = discount.goodsPromotion || discount.orderPromotion
-      const refusal =
+      const error =
         isFixed && hasPromotion
           ? '连锁客户不参与促销活动'
           : customer?.status === 2
             ? '该客户已停用，请先启用!'
             : undefined
       const bill = dockBill(cart.totalAmount, summary, discount)
-      return { ...bill, isFixed, refusal, mayPrice: !!rights?.valetOrderApplySpecial }
+      return { ...bill, isFixed, error, canChangePrice: !!rights?.valetOrderApplySpecial }
     },
-    order: (order) => askReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, quiet),
+    order: (order) => requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, noAlert),
     question: { header: '提交修改', content: '是否确定提交修改' },
   }
 }

@@ -4,15 +4,15 @@ import { read, remove, take } from '@/store/storage'
 import type { CartGoods } from '@/trade/cart'
 import type { Chooser } from '@/trade/chooser'
 
-/** Keeps a list of goods to what its filter lets through, and to what the cart holds. */
+/** Connects a goods chooser with its filter screen, and updates the quantities from the cart whenever it is shown. */
 export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {
   const { list, lines, refresh } = chooser
   remove('chooseGoodsSearchInfo', 'refreshList1')
-  void list.find()
+  void list.search()
   onShow(() => {
-    void (take('refreshList1') ? list.find({ filter: read('chooseGoodsSearchInfo') }) : refresh())
+    void (take('refreshList1') ? list.search({ filter: read('chooseGoodsSearchInfo') }) : refresh())
     void lines.askRights()
   })
-  const filter = computed(() => list.wanted.filter ?? {})
+  const filter = computed(() => list.criteria.filter ?? {})
   return { filter, filtered: computed(() => Object.keys(filter.value).length > 0) }
 }

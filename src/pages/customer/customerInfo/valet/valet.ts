@@ -1,12 +1,13 @@
-/** A valet order, which a salesman enters for a customer: what its screens need of the two kinds of company. */
-import { open, type Query, reach } from '@/shell/stack'
+/** Valet orders, which a salesman enters for a customer, in connected (`dock`) and standalone (`alone`) companies. */
+
+import { whileLoading } from '@/service/ask'
+import type { Data } from '@/service/request'
+import { open, type Query, returnTo } from '@/shell/stack'
 import type { Mode } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import type { Entry } from '@/trade/entry'
 import { usableWarehouse } from '@/trade/warehouse'
-import { whileLoading } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import { aloneGoods } from './goodsAlone'
 import { dockGoods } from './goodsDock'
 import { aloneCart, aloneCartList } from './valetAlone'
@@ -16,26 +17,26 @@ interface Valet {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
   entry: Entry
   cart: CartFlow<CartGoods, Data>
-  /** The same, as the list of the whole cart has it. */
+  /** The cart on the screen that shows all of it. */
   cartList: CartFlow<CartGoods, Data>
   goods: ChooserFlow<CartGoods, Data>
-  /** Connected companies choose the class of goods in their filter. */
+  /** The goods chooser has a list of classes. Connected companies have it in the filter. */
   hasClasses?: boolean
-  /** Tells the goods chooser of standalone companies that it fills a cart. */
+  /** Query of the goods chooser. Type 1: for the cart of a new order, not for an existing order. */
   goodsQuery?: Query
 }
 
-const entryIn = (folder: Valet['folder']): Entry => ({
+const createEntry = (folder: Valet['folder']): Entry => ({
   partner: 'selectCustomer',
   warehouse: 'selectBranchOrder',
-  empty: '请选择下单商品',
-  free: '总价格不能为0',
-  settle: () => reach(`${folder}/settlementDetail`),
+  emptyCartError: '请选择下单商品',
+  zeroTotalError: '总价格不能为0',
+  openSettlement: () => returnTo(`${folder}/settlementDetail`),
 })
 
 const dock: Valet = {
   folder: '/pages/customer/customerInfo',
-  entry: entryIn('/pages/customer/customerInfo'),
+  entry: createEntry('/pages/customer/customerInfo'),
   cart: dockCart,
   cartList: dockCart,
   goods: dockGoods,
@@ -44,9 +45,9 @@ const dock: Valet = {
 const alone: Valet = {
   folder: '/pages/customer/customerInfo_alone',
   entry: {
-    ...entryIn('/pages/customer/customerInfo_alone'),
+    ...createEntry('/pages/customer/customerInfo_alone'),
     usableWarehouse,
-    prepare: () => whileLoading('加载中...', new Promise((done) => setTimeout(done, 500))),
+    prepare: () => whileLoading('加载中...', new Promise((resolve) => setTimeout(resolve, 500))),
   },
   cart: aloneCart,
   cartList: aloneCartList,

@@ -1,7 +1,11 @@
 /** The cart of a valet order in a standalone company. */
+
+import { request } from '@/service/ask'
+import { loadAloneRights } from '@/service/rights'
+import { submitPop } from '@/shell/submitPop'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartRow, Stop } from '@/trade/cart'
+import { type CartFlow, type CartRow, RefusedChange } from '@/trade/cart'
 import { checkStock, unitsOf } from '@/trade/cartAlone'
 import {
   type AloneChange,
@@ -14,12 +18,9 @@ import {
   isOfActivity,
   isOfWhole,
   isSpecial,
-  tellChange,
+  toChangeParams,
 } from '@/trade/linesAlone'
 import { remarksOf } from '@/trade/remarks'
-import { ask } from '@/utils/ask'
-import { aloneRights } from '@/utils/rights'
-import { submitPop } from '@/utils/submitPop'
 
 const key = () => ({
   companyId: userInfo().companyId,
@@ -27,12 +28,12 @@ const key = () => ({
   warehouseId: read('selectBranchOrder')?.id,
 })
 
-/** The user is asked before he orders more at a special price than the customer may have. */
+/** Asks for confirmation if the quantity exceeds what the customer may buy at the special price. */
 async function checkLimit(change: AloneChange) {
   if (!isLimited(change)) return
   const { goods, line } = change
   const { goodsId, activityId, activityLimit, userLimit, userLimitWay } = line
-  const left = await ask<number>('getActivityGoodsLeftLimitAlone', {
+  const left = await request<number>('getActivityGoodsLeftLimitAlone', {
     ...key(),
     sysUserId: userInfo().id,
     goodsId,
@@ -44,18 +45,18 @@ async function checkLimit(change: AloneChange) {
     isSpecification: goods.isSpecification,
   })
   const question = { content: '超出商品限购,是否以普通商品加入购物车?' }
-  if (exceedsLimit(change, left) && !(await submitPop(question))) throw new Stop()
+  if (exceedsLimit(change, left) && !(await submitPop(question))) throw new RefusedChange()
 }
 
-/** Stock is checked by the screen's own measure. */
+/** Validates a change. Each screen has its own stock `check`. */
 export async function checkLine(change: AloneChange, check: (change: AloneChange) => void = checkStock) {
   const { line, field, isPrice } = change
   if (isPrice) {
     // The special price of an activity that has ended can't be changed.
     if (Number(line[field]) && (field === 'goodsPrice' || isSpecial(line))) return
-    throw new Stop()
+    throw new RefusedChange()
   }
-  if (field === 'activityNum' && !line.isActivity) throw new Stop()
+  if (field === 'activityNum' && !line.isActivity) throw new RefusedChange()
   check(change)
   await checkLimit(change)
 }
@@ -66,21 +67,22 @@ export const writeChange = (
   isWhole: boolean,
 ): [api: 'updateValetOrderBucketInfoAlone', params: Record<string, unknown>] => [
   'updateValetOrderBucketInfoAlone',
-  { sysUserId: userInfo().id, ...tellChange(change, isActivity, isWhole) },
+  { sysUserId: userInfo().id, ...toChangeParams(change, isActivity, isWhole) },
 ]
 
 export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   kind: 'order',
   key,
-  page: (params) => ask('getValetOrderBucketInfoAlone', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
-  totals: (params) => ask('getValetOrderBucketTotalInfoAlone', params),
+  page: (params) =>
+    request('getValetOrderBucketInfoAlone', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  totals: (params) => request('getValetOrderBucketTotalInfoAlone', params),
   async remove(params) {
-    await ask('deleteValetOrderBucketInfoAlone', params)
+    await request('deleteValetOrderBucketInfoAlone', params)
     return '删除成功！'
   },
   remarks: remarksOf('alone', 1, key),
   async mayPrice() {
-    return (await aloneRights(2)).freePriceAdjustment
+    return (await loadAloneRights(2)).freePriceAdjustment
   },
 
   countName: '订货数量',
@@ -110,7 +112,7 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
 }
 
-/** The list of the whole cart says nothing in place of a change of 0. */
+/** The screen with the whole cart sends an empty text instead of a change of 0. */
 export const aloneCartList: typeof aloneCart = {
   ...aloneCart,
   write(change) {

@@ -1,18 +1,19 @@
 /** The cart of a valet order in a connected company. */
+
+import { request } from '@/service/ask'
+import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, Stop } from '@/trade/cart'
+import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, RefusedChange } from '@/trade/cart'
 import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { ask } from '@/utils/ask'
-import { dockRights } from '@/utils/rights'
 import { phrase } from '@/utils/util'
 
 export interface DockLine extends OrderRule {
   goodsId: number
   packId: number
   unitNo: string
-  /** Smallest units in this one. */
+  /** How many smallest units this unit contains. */
   packNum: number
   goodsNum: number | string
   donateNum: number | string
@@ -28,7 +29,7 @@ export interface DockLine extends OrderRule {
 export interface DockGoods extends CartGoods, OrderRule {
   imageUrl?: string
   minGoodsUnit: string
-  /** Whether no more may be ordered than there is. */
+  /** True if orders can't exceed the stock. */
   isSupportVirtual: boolean
   /** In smallest units. */
   goodsStock?: number
@@ -55,28 +56,32 @@ const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((li
 
 export const noStock = '暂无库存，无法添加'
 
-/** Each unit is held against the whole stock, whatever is ordered in the others. */
-export function checkLine(change: Change<DockGoods, DockLine>, refusal = noStock, ofTypedGift = '超出库存无法添加') {
+/** Checks the stock for each unit alone, regardless of the quantities in other units. */
+export function checkLine(
+  change: Change<DockGoods, DockLine>,
+  stockError = noStock,
+  typedGiftError = '超出库存无法添加',
+) {
   const { goods, line, was, field, isPrice, move } = change
   if (isPrice) return
   checkDown(change)
   if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
   if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
-  throw new Stop(field === 'donateNum' && move === 'typed' ? ofTypedGift : refusal)
+  throw new RefusedChange(field === 'donateNum' && move === 'typed' ? typedGiftError : stockError)
 }
 
 export const dockCart: CartFlow<DockGoods, DockLine> = {
   kind: 'order',
   key,
-  page: (params) => ask('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
-  totals: (params) => ask('getNewValetOrderBucketListSummary', params),
+  page: (params) => request('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  totals: (params) => request('getNewValetOrderBucketListSummary', params),
   async remove(params) {
-    await ask('deleteNewValetOrderBucket', params)
+    await request('deleteNewValetOrderBucket', params)
     return '删除成功！'
   },
   remarks: remarksOf('dock', 1, key),
   async mayPrice() {
-    return (await dockRights()).valetOrderUpdatePrice
+    return (await loadDockRights()).valetOrderUpdatePrice
   },
 
   countName: '订货数量',
@@ -101,7 +106,7 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
   check: (change) => checkLine(change),
 
   write({ line, field, isPrice }) {
-    if (isPrice && !Number(line.goodsNum)) return // the price waits for a quantity
+    if (isPrice && !Number(line.goodsNum)) return // the price is saved with the first quantity
     const isDonate = field === 'donateNum'
     const { goodsId, packId, unitNo, isActivity, activityId, isHave, promotionId, brandRemitId } = line
     const sent = isDonate

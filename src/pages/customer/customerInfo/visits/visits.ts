@@ -1,9 +1,9 @@
 import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
+import { type ListQuery, useList } from '@/composables/lists'
+import { requestList, requestReply, useAction, whileLoading } from '@/service/ask'
+import { submitPop } from '@/shell/submitPop'
 import { userInfo } from '@/store/user'
-import { askList, askReply, useAction, whileLoading } from '@/utils/ask'
-import { type Asked, useList } from '@/utils/lists'
-import { submitPop } from '@/utils/submitPop'
 
 export interface VisitRow {
   id: number
@@ -11,7 +11,7 @@ export interface VisitRow {
   status: number
   /** The customer. */
   userName: string
-  /** Who visited him. */
+  /** The salesman. */
   sysUserName: string
   visitContent?: string
   visitRecordImageList?: { id: number; imageUrl: string }[]
@@ -19,28 +19,31 @@ export interface VisitRow {
   gmtVisit: string
 }
 
-type Wanted = Asked<object, 'orderSearchInfo'>
+type VisitQuery = ListQuery<object, 'orderSearchInfo'>
 
-/** A list of visits to the customers of a connected company; `search` says which. <VisitRows> draws it. */
-export function useVisits(search: (asked: Wanted) => object, keep?: 'orderSearchInfo') {
+/** The list of visits for <VisitRows>, in connected companies. `toParams` returns the search parameters. */
+export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: 'orderSearchInfo') {
   const { companyId, id: sysUserId } = userInfo()
   const list = useList({
-    keep,
-    follows: true,
-    page: (asked) => {
-      const { pageNum, pageSize } = asked
-      const params = { companyId, pageNum, pageSize, ...search(asked) }
-      return askList<VisitRow>('getVisitRecordDockList', params, { errAlert: false })
+    filterKey,
+    followsRefreshFlag: true,
+    loadPage: (query) => {
+      const { pageNum, pageSize } = query
+      const params = { companyId, pageNum, pageSize, ...toParams(query) }
+      return requestList<VisitRow>('getVisitRecordDockList', params, { errAlert: false })
     },
     pageSize: 10,
   })
-  void list.find()
+  void list.search()
 
   const publish = useAction(async ({ id }: VisitRow) => {
     if (!(await submitPop({ content: '确定发布？' }))) return
-    const { msg } = await whileLoading('提交中...', askReply('publishVisitRecordDock', { companyId, sysUserId, id }))
+    const { msg } = await whileLoading(
+      '提交中...',
+      requestReply('publishVisitRecordDock', { companyId, sysUserId, id }),
+    )
     showSuccessToast(msg)
-    list.renew()
+    list.reload()
   })
 
   return reactive({ list, publish })

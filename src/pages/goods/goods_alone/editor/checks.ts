@@ -1,51 +1,51 @@
 import { nextTick } from 'vue'
+import { submitPop } from '@/shell/submitPop'
 import type { CompanyConfig } from '@/store/store'
-import { tellFault } from '@/utils/fault'
-import { submitPop } from '@/utils/submitPop'
+import { showFieldError } from '@/utils/fault'
 import type { Goods } from './record'
-import { type SpecificationRow, unfolded } from './specifications'
+import { expandedRows, type SpecificationRow } from './specifications'
 
-/** What the user reads, and the field to which it leads, which may be folded away. */
-type Fault = [text: string, field?: string, row?: SpecificationRow]
+/** The message, the field that gets the focus, and the row to expand if the field is hidden in it. */
+type FormError = [text: string, field?: string, row?: SpecificationRow]
 
-const isDearer = (cost?: number | string, price?: number | string) => Number(cost ?? 0) > Number(price ?? 0)
+const exceeds = (cost?: number | string, price?: number | string) => Number(cost ?? 0) > Number(price ?? 0)
 
-/** What keeps the user from being asked whether to save. */
-function findFault(goods: Goods, { checkInPrice }: CompanyConfig): Fault | undefined {
+/** Errors that are shown instead of the confirmation dialog. */
+function validate(goods: Goods, { checkInPrice }: CompanyConfig): FormError | undefined {
   const { goodsId, isSpecification, specifications, units, rows } = goods
   if (!goodsId && isSpecification && !specifications.length) return ['请选择多规格', 'specifications']
   if (Number(checkInPrice) === 2) {
-    const loss = '商品进货价高于订货价，请重新输入'
-    const row = isSpecification && rows.find((one) => isDearer(one.inPrice, one.orderPrice))
-    if (row) return [loss, `inPrice${rows.indexOf(row)}`, row]
-    const hasPrice = units.filter(({ orderPrice }) => orderPrice !== undefined)
-    if (!isSpecification && hasPrice.some((unit) => isDearer(unit.inPrice, unit.orderPrice))) return [loss]
+    const message = '商品进货价高于订货价，请重新输入'
+    const row = isSpecification && rows.find((row) => exceeds(row.inPrice, row.orderPrice))
+    if (row) return [message, `inPrice${rows.indexOf(row)}`, row]
+    const pricedUnits = units.filter(({ orderPrice }) => orderPrice !== undefined)
+    if (!isSpecification && pricedUnits.some((unit) => exceeds(unit.inPrice, unit.orderPrice))) return [message]
   }
-  const isOpen = ({ limitRule, goodsLimit }: Pick<Goods, 'limitRule' | 'goodsLimit'>) =>
+  const lacksLimit = ({ limitRule, goodsLimit }: Pick<Goods, 'limitRule' | 'goodsLimit'>) =>
     Number(limitRule) && !Number(goodsLimit)
-  if (!isSpecification && isOpen(goods)) return ['请输入限购数量', 'goodsLimit']
-  const row = rows.find(isOpen)
+  if (!isSpecification && lacksLimit(goods)) return ['请输入限购数量', 'goodsLimit']
+  const row = rows.find(lacksLimit)
   if (row) return ['请输入限购数量', `goodsLimit${rows.indexOf(row)}`, row]
 }
 
-/** What is missing once the user has been asked, whatever the answer was. */
-function findGap({ goodsId, isSpecification, units, rows }: Goods): Fault | undefined {
+/** Missing prices, which are shown after the confirmation dialog, even if the user cancels it. */
+function findMissingPrice({ goodsId, isSpecification, units, rows }: Goods): FormError | undefined {
   if (!goodsId && !isSpecification && units[0].orderPrice === undefined) return ['请输入订货价!', 'orderPrice']
   const unpriced = rows.map(({ orderPrice }) => !Number(orderPrice)).lastIndexOf(true)
   if (unpriced < 0) return
   return [`第${unpriced + 1}个规格没有设置${goodsId ? '规格值' : '订货价'}`, `orderPrice${unpriced}`]
 }
 
-/** Whether the goods are to be saved. The user is told what keeps them from it. */
-export async function mayBeSaved(goods: Goods, config: CompanyConfig, content: string) {
-  const fault = findFault(goods, config)
-  const isConfirmed = !fault && (await submitPop({ content }))
-  const problem = fault ?? findGap(goods)
-  if (problem) {
-    const [text, field, row] = problem
-    if (row) unfolded.add(row)
+/** Validates the goods and asks the user for confirmation. Returns whether the goods are to be saved. */
+export async function confirmSave(goods: Goods, config: CompanyConfig, content: string) {
+  const error = validate(goods, config)
+  const isConfirmed = !error && (await submitPop({ content }))
+  const firstError = error ?? findMissingPrice(goods)
+  if (firstError) {
+    const [text, field, row] = firstError
+    if (row) expandedRows.add(row)
     await nextTick()
-    tellFault(text, field)
+    showFieldError(text, field)
   }
-  return isConfirmed && !problem
+  return isConfirmed && !firstError
 }

@@ -1,24 +1,25 @@
-/** Goods between the form and the service. */
+/** Converts goods between the form and the requests of the service. */
+
+import { requestList } from '@/service/ask'
+import type { Data } from '@/service/request'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { askList } from '@/utils/ask'
-import type { Data } from '@/utils/request'
 import { type Level, levelPriceOf } from './prices'
 import type { SpecificationRow } from './specifications'
 
-/** Where levels have prices, `id` is that of the price. */
-export async function readLevels(
+/** Loads the price levels. Their id becomes `userLevelId`, because the `id` of a level price is that of the price. */
+export async function loadLevels(
   user: object = { isFromMobileAdminUser: true, sysUserId: userInfo().id },
 ): Promise<Level[]> {
   const { companyId } = userInfo()
-  const levels = await askList('getAllUserLevelInfo', { companyId, ...user }, { errAlert: false })
+  const levels = await requestList('getAllUserLevelInfo', { companyId, ...user }, { errAlert: false })
   return levels.map(({ id: userLevelId, ...level }) => ({ ...level, userLevelId }))
 }
 
-/** Goods as the form holds them. */
+/** Goods in the form. */
 export interface Goods extends Places {
-  /** New goods have none. */
+  /** Missing for new goods. */
   goodsId?: number
   goodsName: string
   goodsCode: string
@@ -27,7 +28,7 @@ export interface Goods extends Places {
   goodsTypeName?: string
   goodsBrandId?: number
   goodsBrandName?: string
-  /** The units of stored goods with specifications. */
+  /** The unit names of saved goods with specifications. */
   goodsUnit?: string
   goodsSize: string
   supplierId?: number
@@ -39,10 +40,10 @@ export interface Goods extends Places {
   goodsIntroduce: string
   goodsExplain: string
   goodsNote: string
-  /** 0 any quantity, or how much a customer may buy a day, a week or a month. */
+  /** Period of the purchase limit: 0 no limit, 1 day, 2 week, 3 month. */
   limitRule: number
   goodsLimit: number | string
-  /** What the service tells of stored goods. */
+  /** Only shown, and only for saved goods. */
   orderPrice?: number | string
   virtualSaleNum: number | string
   virtualStock: number | string
@@ -56,7 +57,7 @@ export interface Goods extends Places {
   units: GoodsUnit[]
   specifications: Specification[]
   rows: SpecificationRow[]
-  /** What customers of each level pay for what has no price of its own for them. */
+  /** The price levels, for variants without level prices of their own. */
   levels: LevelPrice[]
 }
 
@@ -89,8 +90,8 @@ export const newGoods = (): Goods => ({
 
 export const unitNames = ({ units, goodsUnit }: Goods) => units.map((unit) => unit.goodsUnit).join('、') || goodsUnit
 
-/** Stored goods, as the service gives them to be edited. */
-export function formOf(record: Data): Goods {
+/** Converts saved goods for the form. */
+export function toForm(record: Data): Goods {
   const list = (name: string): Data[] => record[name] ?? []
   const { isSpecification, goodsPromoId } = record
   const units = list('goodsPackInfoList').map((unit) => ({
@@ -128,30 +129,31 @@ export function formOf(record: Data): Goods {
   }
 }
 
-/** What has been stored meanwhile gets its ids: sent again without them, it would be there twice. */
-export function takeIds(goods: Goods, stored: Goods) {
-  const take = (levels: LevelPrice[] = [], known: LevelPrice[] = []) => {
-    for (const level of levels) level.id ||= known.find(({ userLevelId }) => userLevelId === level.userLevelId)?.id
+/** Copies the ids of data that was saved in the meantime: sent again without them, it would be saved twice. */
+export function copyIds(goods: Goods, saved: Goods) {
+  const copyLevelIds = (levels: LevelPrice[] = [], savedLevels: LevelPrice[] = []) => {
+    for (const level of levels)
+      level.id ||= savedLevels.find(({ userLevelId }) => userLevelId === level.userLevelId)?.id
   }
   for (const unit of goods.units) {
-    const same = stored.units.find(({ goodsUnit }) => goodsUnit === unit.goodsUnit)
+    const same = saved.units.find(({ goodsUnit }) => goodsUnit === unit.goodsUnit)
     unit.id ||= same?.id
-    take(unit.orderPriceList, same?.orderPriceList)
+    copyLevelIds(unit.orderPriceList, same?.orderPriceList)
   }
   for (const row of goods.rows) {
-    const same = stored.rows.find(({ specificationId }) => specificationId === row.specificationId)
-    take(row.levelSpecificationInfoList, same?.levelSpecificationInfoList)
+    const same = saved.rows.find(({ specificationId }) => specificationId === row.specificationId)
+    copyLevelIds(row.levelSpecificationInfoList, same?.levelSpecificationInfoList)
   }
 }
 
-/** Goods as the service keeps them. */
-export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
+/** Converts the form to the parameters of the service. */
+export function toRecord(goods: Goods, { isOpenSorting }: CompanyConfig) {
   const { id: sysId, companyId, roleId } = userInfo()
   const { goodsId, isSpecification, rows, levels } = goods
   const units = isSpecification ? [] : goods.units
   const [smallest] = goods.units
-  /** What only stored goods have. */
-  const stored = (fields: object) => (goodsId ? fields : {})
+  /** These are only sent for saved goods. */
+  const ifSaved = (fields: object) => (goodsId ? fields : {})
 
   const placesOf = (places: Places) => ({
     locationId: places.locationId ?? '',
@@ -163,7 +165,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
   return {
     sysId,
     companyId,
-    ...stored({
+    ...ifSaved({
       goodsId,
       roleId,
       sysUserId: sysId,
@@ -185,7 +187,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
     virtualSaleNum: goods.virtualSaleNum,
     virtualStock: goods.virtualStock,
     goodsPackInfoList: units.map((unit, index) => ({
-      ...stored({ id: unit.id ?? '' }),
+      ...ifSaved({ id: unit.id ?? '' }),
       goodsUnit: unit.goodsUnit,
       isShow: unit.isShow,
       unitFactor: unit.unitFactor,
@@ -200,7 +202,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
     })),
     goodsLevelPackInfoList: units.flatMap(({ goodsUnit, orderPriceList = [] }) =>
       orderPriceList.map((level) => ({
-        ...stored({ id: level.id ?? '' }),
+        ...ifSaved({ id: level.id ?? '' }),
         goodsUnit,
         userLevelId: level.userLevelId,
         orderPrice: level.price,
@@ -211,17 +213,17 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
     goodsImageInfoList: goods.pictures.map(({ url }) => url),
     goodsDetailImageInfoList: goods.detailPictures.map(({ url }) => url),
     isSpecification,
-    specificationInfoList: goods.specifications.map((one) => ({
-      largeSpecificationId: one.largeSpecificationId,
-      ...stored({
-        largeSpecificationSort: one.largeSpecificationSort,
-        largeSpecificationName: one.largeSpecificationName,
+    specificationInfoList: goods.specifications.map((specification) => ({
+      largeSpecificationId: specification.largeSpecificationId,
+      ...ifSaved({
+        largeSpecificationSort: specification.largeSpecificationSort,
+        largeSpecificationName: specification.largeSpecificationName,
       }),
-      specificationMapList: one.smallSpecificationInfoMapList,
+      specificationMapList: specification.smallSpecificationInfoMapList,
     })),
     goodsSpecificationInfoList: rows.map((row) => ({
       companyId,
-      ...stored({
+      ...ifSaved({
         specificationId: row.specificationId ?? '',
         smallSpecificationRelationIdGroup: row.smallSpecificationRelationIdGroup,
         largeSpecificationRelationIdGroup: row.largeSpecificationRelationIdGroup,
@@ -241,7 +243,7 @@ export function recordOf(goods: Goods, { isOpenSorting }: CompanyConfig) {
       imageUrl: row.imageUrl,
       levelSpecificationInfoList: (row.levelSpecificationInfoList.length ? row.levelSpecificationInfoList : levels).map(
         (level) => ({
-          ...stored({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
+          ...ifSaved({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
           userLevelId: level.userLevelId,
           orderPrice: levelPriceOf(level, row.orderPrice),
         }),

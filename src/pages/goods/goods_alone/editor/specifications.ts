@@ -1,15 +1,14 @@
 import { reactive } from 'vue'
 import type { LevelPrice, OrderRule, Places, Specification, UnitPrice } from '@/store/goodsParts'
 
-/** Goods in one colour and size, or whatever they come in: ordered, priced and stored by itself. */
+/** A variant of the goods, such as a colour and size, with its own price, stock and storage location. */
 export interface SpecificationRow extends Places {
   specificationId?: number
-  /** The values that make it, and what they are values of, in the same order. */
+  /** The ids of its values and, in the same order, of the specifications that they belong to. */
   smallSpecificationIds: number[]
   bigSpecificationIds: number[]
   smallSpecificationRelationIdGroup?: string
   largeSpecificationRelationIdGroup?: string
-  /** The names of the values. */
   smallSpecificationNames: string[]
   barcode: string
   imageUrl: string
@@ -25,16 +24,16 @@ export interface SpecificationRow extends Places {
   limitRule: number
   goodsLimit: number | string
   levelSpecificationInfoList: LevelPrice[]
-  /** The app has taken these from another row: its values. */
+  /** Prices that were copied from another row, with the key of that row. */
   follows?: { [price in UnitPrice]?: string }
 }
 
-/** Rows that show what is rarely set, too. */
-export const unfolded = reactive(new WeakSet<SpecificationRow>())
+/** Rows that show all their fields. */
+export const expandedRows = reactive(new WeakSet<SpecificationRow>())
 
 export const keyOf = (row: SpecificationRow) => row.smallSpecificationIds.join()
 
-/** A price that is typed for one row counts for all that have none, also when it is corrected. */
+/** Sets a typed price, also for all rows without one. These rows follow later changes of the price, too. */
 export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: UnitPrice, price: number | string) {
   const key = keyOf(row)
   row[field] = price
@@ -70,9 +69,9 @@ const blank = {
   goodsLimit: 0,
 }
 
-const sameIds = (some: number[], others: number[]) => [...some].sort().join() === [...others].sort().join()
+const isSameSet = (a: number[], b: number[]) => [...a].sort().join() === [...b].sort().join()
 
-/** One row for every value, or every pair of values. What was typed for the same values stays. */
+/** Creates a row for every value, or for every pair of values. Old rows with the same values are kept. */
 export function rowsOf(specifications: Specification[], old: SpecificationRow[]) {
   const [outer, inner] = specifications.map((specification) => specification.smallSpecificationInfoMapList)
   const combinations = outer.flatMap((value) => (inner ? inner.map((other) => [value, other]) : [[value]]))
@@ -81,7 +80,7 @@ export function rowsOf(specifications: Specification[], old: SpecificationRow[])
     return {
       ...blank,
       levelSpecificationInfoList: [],
-      ...old.find((row) => sameIds(row.smallSpecificationIds, smallSpecificationIds)),
+      ...old.find((row) => isSameSet(row.smallSpecificationIds, smallSpecificationIds)),
       smallSpecificationIds,
       bigSpecificationIds: specifications.map((specification) => specification.largeSpecificationId),
       smallSpecificationNames: values.map((value) => value.smallSpecificationName),

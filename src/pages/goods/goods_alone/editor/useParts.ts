@@ -1,6 +1,6 @@
 import { showToast } from 'vant'
 import type { Ref } from 'vue'
-import { useVisit } from '@/shell/screen'
+import { useOpenAndWait } from '@/shell/screen'
 import type { Query } from '@/shell/stack'
 import type { GoodsParts } from '@/store/goodsParts'
 import { read, write } from '@/store/storage'
@@ -11,18 +11,18 @@ import { rowsOf, ruleOf, type SpecificationRow } from './specifications'
 
 const folder = '/pages/goods/goods_alone/addGoodsBaseInfo'
 
-/** What is set on screens of its own. Each starts from what the goods have; whoever just goes back changes nothing. */
+/** Opens the screens on which parts of the goods are edited. Going back without saving changes nothing. */
 export function useParts(goods: Ref<Goods>) {
-  const visit = useVisit()
+  const openAndWait = useOpenAndWait()
 
   async function edit(
     screen: 'goodsUnitInfo' | 'goodsTypeList' | 'orderPriceList',
     query?: Query,
   ): Promise<GoodsParts> {
     write('goodsInfo', { goodsUnitList: goods.value.units, goodsPromotionList: goods.value.tags })
-    await visit(`${folder}/${screen}`, query)
-    const answer = read('goodsInfo')
-    return answer?.type ? answer : {}
+    await openAndWait(`${folder}/${screen}`, query)
+    const result = read('goodsInfo')
+    return result?.type ? result : {}
   }
 
   return {
@@ -49,7 +49,7 @@ export function useParts(goods: Ref<Goods>) {
 
     async chooseSpecifications() {
       store.selectList = goods.value.specifications
-      await visit(`${folder}/goodsSpecificList`)
+      await openAndWait(`${folder}/goodsSpecificList`)
       const { selectList } = store
       store.selectList = []
       if (!selectList.length) return
@@ -61,7 +61,11 @@ export function useParts(goods: Ref<Goods>) {
       store.levelSpecificationInfoList = row.levelSpecificationInfoList
       store.changeIndex = -1
       const smallSpecificationName = row.smallSpecificationNames.join('、')
-      await visit(`${folder}/zqLevealPrice`, { smallSpecificationName, changeIndex, orderPrice: row.orderPrice || -1 })
+      await openAndWait(`${folder}/zqLevealPrice`, {
+        smallSpecificationName,
+        changeIndex,
+        orderPrice: row.orderPrice || -1,
+      })
       const { levelSpecificationInfoList: levels } = store
       if (Number(store.changeIndex) === changeIndex && levels.length) row.levelSpecificationInfoList = levels
       store.levelSpecificationInfoList = []
@@ -70,7 +74,7 @@ export function useParts(goods: Ref<Goods>) {
 
     async setOrderRule(row: SpecificationRow, changeIndex: number) {
       const lessFlag = JSON.stringify(ruleOf(row))
-      await visit(`${folder}/lessFlagList`, { lessFlag, changeIndex })
+      await openAndWait(`${folder}/lessFlagList`, { lessFlag, changeIndex })
       row.lessFlag = store.lessFlagInfo.value ?? row.lessFlag
       store.lessFlagInfo = {}
       store.changeIndex = -1

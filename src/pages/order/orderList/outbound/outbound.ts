@@ -1,10 +1,11 @@
-/** What leaves the warehouse: wholesale orders of connected companies, outbound orders of standalone ones. */
+/** Lists of wholesale orders (connected companies) and outbound orders (standalone companies). */
+
+import { requestList } from '@/service/ask'
+import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
-import { askList } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
-import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 
 export type OutboundFilter = Records['wholeSearchInfo']
@@ -17,8 +18,8 @@ interface Outbound<Row> extends DocumentFlow<Row, 'wholeSearchInfo'> {
   sync?: { api: ApiName; last: TimeKey; question: string }
 }
 
-/** What both services are told of a filter. */
-const common = (filter: Partial<OutboundFilter>) => ({
+/** Filter parameters that both APIs share. */
+const commonParams = (filter: Partial<OutboundFilter>) => ({
   statusStr: String(filter.statusList ?? ''),
   goodsId: filter.goodsInfo?.goodsId ?? '',
   deptId: filter.departmentInfo?.id ?? '',
@@ -39,7 +40,7 @@ interface DockRow {
   gmtOper: string
 }
 
-/** By what the service calls them. */
+/** By the status text of the service. */
 const dockStatuses: Record<string, Status> = {
   已作废: ['已作废'],
   未审核: ['未出库', 'todo'],
@@ -52,7 +53,7 @@ const dock: Outbound<DockRow> = {
   folder: '/pages/order/orderList',
   title: '批发单',
   placeholder: '请输入批发单号/商户名称/商品名称',
-  keep: 'wholeSearchInfo',
+  filterKey: 'wholeSearchInfo',
   number: 'sheetNo',
   sync: {
     api: 'onlineSyncWholeSaleOrderInfo',
@@ -62,14 +63,14 @@ const dock: Outbound<DockRow> = {
 
   async page({ pageNum, pageSize, keyWord = '', filter, query }) {
     const { companyId, id: searchUserId, roleId } = userInfo()
-    return askList('getWholesaleOrderInfoListDock', {
+    return requestList('getWholesaleOrderInfoListDock', {
       companyId,
       searchUserId,
       roleId,
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
+      ...commonParams(filter),
       payStatusStr: String(filter.isPaidStr ?? ''),
       payWayStr: String(filter.payWayStr ?? ''),
       branchNo: filter.branchInfo?.branchNo ?? '',
@@ -117,18 +118,18 @@ const alone: Outbound<AloneRow> = {
   folder: '/pages/order/orderList_alone',
   title: '出库单',
   placeholder: '请输入出库单号/商户名称/商品名称',
-  keep: 'wholeSearchInfo',
+  filterKey: 'wholeSearchInfo',
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord = '', filter, query }) {
     const { companyId, id: sysUserId } = userInfo()
-    return askList('getOutOrderListInfoAlone', {
+    return requestList('getOutOrderListInfoAlone', {
       companyId,
       sysUserId,
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
+      ...commonParams(filter),
       typeStr: String(filter.typesList ?? ''),
       warehouseId: filter.branchInfo?.id ?? '',
       userId: filter.customerList?.id ?? '',

@@ -1,19 +1,20 @@
-/** The detail of an outbound order in a standalone company: it is reviewed, voided, and shipped. */
+/** Detail of an outbound order in a standalone company. It can be reviewed, voided and shipped here. */
+
+import { request } from '@/service/ask'
 import { open } from '@/shell/stack'
+import { submitPop, useReason } from '@/shell/submitPop'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow } from '@/trade/detail'
+import type { DetailFlow, DocumentAction } from '@/trade/detail'
 import type { Status } from '@/trade/documents'
-import { ask } from '@/utils/ask'
 import { yuan } from '@/utils/money'
-import { submitPop, useReason } from '@/utils/submitPop'
 import { phrase, secretMemberName } from '@/utils/util'
 
 interface OutboundOrder {
   id: number
   sheetNo: string
-  /** 1 to be reviewed, 2 reviewed, 3 void, 5 shipped, 6 received. */
+  /** 1: to be reviewed, 2: reviewed, 3: void, 5: shipped, 6: received. */
   sheetStatus: number
-  /** The sales order that it was made for. */
+  /** The sales order that it belongs to. */
   orderSheetNo?: string
   orderStatus?: number
   userName: string
@@ -37,7 +38,7 @@ interface OutboundOrder {
 
 const statuses: Record<number, Status> = { 1: ['待审核', 'todo'], 2: ['已审核', 'good'], 3: ['已作废', 'bad'] }
 
-function deedsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>): Deed[] {
+function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>): DocumentAction[] {
   const { id, sheetNo, sheetStatus } = order
   const { companyId, id: userId } = userInfo()
   const isClosed = order.orderStatus === 8
@@ -46,7 +47,7 @@ function deedsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>):
     const header = `是否确定作废单号为${sheetNo}的出库单?`
     const invaildReason = await askReason({ header, confirmText: '作废' })
     if (invaildReason === undefined) return
-    await ask('invaildOutOrderAlone', {
+    await request('invaildOutOrderAlone', {
       companyId,
       reviewId: userId,
       id,
@@ -60,13 +61,13 @@ function deedsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>):
   }
   async function review() {
     if (!(await submitPop({ content: `是否确定审核单号为${sheetNo}的出库单?` }))) return
-    await ask('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
+    await request('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
     return true
   }
-  async function takeBack() {
+  async function cancelDelivery() {
     if (!(await submitPop({ content: '是否确定取消发货?' }))) return
     const params = { sysUserId: userId, companyId, outOrderId: id, outSheetNo: sheetNo, sourceType: 4 }
-    await ask('cancelDeliveryNew', params)
+    await request('cancelDeliveryNew', params)
     return true
   }
   const ship = () => open('/pages/order/orderList_alone/outboundDelivery', { sheetNo, fromType: 2 })
@@ -78,14 +79,14 @@ function deedsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>):
     ]
   }
   if (sheetStatus === 2 && !isClosed && order.orderSheetNo) return [{ text: '发货', look: 'primary', run: ship }]
-  if (sheetStatus === 5 && !isClosed) return [{ text: '取消发货', look: 'danger', run: takeBack }]
+  if (sheetStatus === 5 && !isClosed) return [{ text: '取消发货', look: 'danger', run: cancelDelivery }]
   return []
 }
 
 export function outboundOrder(sheetNo: string): DetailFlow<OutboundOrder> {
   const askReason = useReason()
   return {
-    load: () => ask('getOutOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo }),
+    load: () => request('getOutOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo }),
 
     view: (order) => ({
       number: order.sheetNo,
@@ -110,7 +111,7 @@ export function outboundOrder(sheetNo: string): DetailFlow<OutboundOrder> {
         ['出库时间', order.gmtOutWarehouse],
         ...(order.memo ? [['备注', order.memo] as [string, string]] : []),
       ],
-      deeds: deedsOf(order, askReason),
+      actions: actionsOf(order, askReason),
     }),
   }
 }

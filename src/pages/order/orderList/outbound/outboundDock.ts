@@ -1,6 +1,9 @@
-/** The detail of a wholesale order in a connected company. */
+/** Detail of a wholesale order in a connected company. */
 
 import { payStates } from '@/pages/order/orderList/sales/states'
+import { request } from '@/service/ask'
+import type { Data } from '@/service/request'
+import { loadDockRights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
@@ -8,10 +11,7 @@ import type { DetailFlow } from '@/trade/detail'
 import type { Status } from '@/trade/documents'
 import type { DocumentLine, OrderPicture } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
-import { ask } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
-import type { Data } from '@/utils/request'
-import { dockRights } from '@/utils/rights'
 import { phrase, secretMemberName } from '@/utils/util'
 
 interface WholesaleOrder {
@@ -41,7 +41,7 @@ interface WholesaleOrder {
 
 const origins: Record<number, Status> = { 1: ['Harbeck拉取'], 2: ['手机代客下单'], 3: ['转单'] }
 
-/** The form on which the customer confirms that he has got the goods. */
+/** The delivery note on which the customer signs for the goods. */
 const pictureOf = (sheetNo: string, order: WholesaleOrder, remark: string): OrderPicture => ({
   sheetNo,
   title: `【${userInfo().companyName}】批发订单`,
@@ -64,11 +64,11 @@ const pictureOf = (sheetNo: string, order: WholesaleOrder, remark: string): Orde
 
 export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => ({
   once: true,
-  rights: dockRights,
+  rights: loadDockRights,
 
   async load() {
     const { companyId } = userInfo()
-    const { goodsInfoList, ...order } = await ask('getWholesaleOrderDetailInfoDock', { companyId, sheetNo })
+    const { goodsInfoList, ...order } = await request('getWholesaleOrderDetailInfoDock', { companyId, sheetNo })
     const lines = goodsInfoList.map((line: Data) => ({
       ...line,
       goodsUnit: line.unitNo,
@@ -132,6 +132,6 @@ export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => (
           )
       : undefined,
     share: (remark) => pictureOf(sheetNo, order, remark),
-    deeds: [],
+    actions: [],
   }),
 })

@@ -1,12 +1,15 @@
-/** The details of purchases, and of what went back to suppliers: standalone companies review and void them here. */
+/** Details of purchases and of returns to suppliers. Standalone companies review and void them here. */
 import { showToast } from 'vant'
+import { request, requestReply } from '@/service/ask'
+import { loadAloneRights, loadDockRights, type Rights } from '@/service/rights'
 import { onBack } from '@/shell/screen'
 import { open, relaunch, stack } from '@/shell/stack'
+import { submitPop, useReason } from '@/shell/submitPop'
 import { write } from '@/store/storage'
 import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow } from '@/trade/detail'
+import type { DetailFlow, DocumentAction } from '@/trade/detail'
 import type { GoodsEntry } from '@/trade/documents'
 import {
   type PurchaseOrder,
@@ -15,23 +18,20 @@ import {
   purchaseReturnPicture,
   readPurchase,
 } from '@/trade/purchaseOrder'
-import { ask, askReply } from '@/utils/ask'
 import { toCents, toYuan, yuan } from '@/utils/money'
-import { aloneRights, dockRights, type Rights } from '@/utils/rights'
-import { submitPop, useReason } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
 import { approvalOf, purchaseStatuses, returnStatuses } from './purchases'
 
 const folder = '/pages/order/orderList_alone'
 
-const goodsOf = ({ lines }: PurchaseOrder, tellsCode = true): GoodsEntry[] =>
+const goodsOf = ({ lines }: PurchaseOrder, showsBarcode = true): GoodsEntry[] =>
   lines.map((line) => ({
     goodsName: line.goodsName,
     picture: line.imageUrl ?? line.goodsImgUrl,
     counts: [[phrase`${line.goodsUnit} 数量：`, line.num]],
     price: line.price,
     amount: line.amount,
-    notes: tellsCode && line.barcode ? [`条码：${line.barcode}`] : [],
+    notes: showsBarcode && line.barcode ? [`条码：${line.barcode}`] : [],
   }))
 
 interface DockPurchase extends PurchaseOrder {
@@ -44,7 +44,7 @@ interface DockPurchase extends PurchaseOrder {
 export const dockPurchase = (sheetNo: string): DetailFlow<DockPurchase> => ({
   once: true,
   load: () => readPurchase('dock', sheetNo),
-  rights: dockRights,
+  rights: loadDockRights,
 
   view: (order, rights) => ({
     number: sheetNo,
@@ -59,33 +59,33 @@ export const dockPurchase = (sheetNo: string): DetailFlow<DockPurchase> => ({
     facts: [['采购金额', yuan(order.totalAmount), true]],
     remark: order.remark,
     print: rights.purchaseOrderPrint ? (remark) => printPurchase('dock', { ...order, remark }) : undefined,
-    deeds: [],
+    actions: [],
   }),
 })
 
 interface AlonePurchase extends PurchaseOrder, Pick<EditedPurchase, 'editList' | 'supplierId' | 'warehouseId'> {
   id: number
-  /** 1 to be reviewed, 2 waits for its goods, 4 for the rest of them. */
+  /** 1: to be reviewed, 2: nothing received yet, 4: partly received. */
   sheetStatus: number
   sheetStatusStr: string
   isFinish: boolean
-  /** How its goods may be taken into stock: 1 at once, 2 checked line by line, 0 either way. */
+  /** Allowed kinds of goods receipt. 1: direct, 2: every line is counted, 0: both. */
   warehousingType: number
   businessDiscount?: number
 }
 
-const mayReview = ({ purchaseOrderReview }: Rights) => {
+const checkReviewRight = ({ purchaseOrderReview }: Rights) => {
   if (!purchaseOrderReview) showToast('无操作权限，请联系管理员')
   return purchaseOrderReview
 }
 
-function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typeof useReason>): Deed[] {
+function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typeof useReason>): DocumentAction[] {
   const { id: purchaseOrderId, sheetNo, sheetStatus, warehousingType } = order
   const { companyId, id: sysUserId } = userInfo()
   if (order.isFinish) return []
 
-  async function change(...request: Parameters<typeof ask>) {
-    await ask(...request)
+  async function change(...params: Parameters<typeof request>) {
+    await request(...params)
     write('editPurseSheetNo', sheetNo)
     return true
   }
@@ -98,7 +98,7 @@ function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typ
     return change('invalidPurchaseOrderAlone', { companyId, sysUserId, purchaseOrderId, invalidReason })
   }
   async function review() {
-    if (!mayReview(rights)) return
+    if (!checkReviewRight(rights)) return
     if (!(await submitPop({ content: '是否确定审核该采购单?', confirmText: '审核' }))) return
     return change('reviewPurchaseOrderAlone', { companyId, sysUserId, purchaseOrderId })
   }
@@ -107,9 +107,9 @@ function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typ
     write('operType', 2)
     open('/pages/order/purchaseOrder_alone/supplierBuck')
   }
-  const receive = (way: 1 | 2) => async () => {
-    await ask('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: way })
-    open(`${folder}/${way === 1 ? 'inWarehouse' : 'checkInWarehouse'}`, { sheetNo })
+  const receive = (type: 1 | 2) => async () => {
+    await request('updatePurchaseOrderAloneStatus', { companyId, sysUserId, sheetNo, warehousingType: type })
+    open(`${folder}/${type === 1 ? 'inWarehouse' : 'checkInWarehouse'}`, { sheetNo })
   }
 
   if (sheetStatus === 1) {
@@ -123,15 +123,18 @@ function deedsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<typ
     return [{ text: '继续入库', look: 'primary', run: () => open(`${folder}/inWarehouse`, { sheetNo }) }]
   }
   if (sheetStatus !== 2) return []
-  const ways: Deed[] = []
-  if (warehousingType !== 2) ways.push({ text: '直接入库', run: receive(1) })
-  if (warehousingType !== 1) ways.push({ text: '验收入库', run: receive(2) })
-  return ways
+  const receiptDeeds: DocumentAction[] = []
+  if (warehousingType !== 2) receiptDeeds.push({ text: '直接入库', run: receive(1) })
+  if (warehousingType !== 1) receiptDeeds.push({ text: '验收入库', run: receive(2) })
+  return receiptDeeds
 }
 
 export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
   const askReason = useReason()
-  /** An edit leaves no list below, and nobody is to go back into one that is saved. */
+  /**
+   * The arrow in the title bar always leads to the list. So does the phone's back button after an edit: the saved edit
+   * is below this screen and must not be opened again.
+   */
   onBack((by) => {
     const wasEdited = stack.value[stack.value.length - 2]?.path.startsWith('/pages/order/purchaseOrder_alone/')
     if (by !== 'code' && !wasEdited) return false
@@ -140,7 +143,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
   })
   return {
     load: () => readPurchase('alone', sheetNo),
-    rights: () => aloneRights(7),
+    rights: () => loadAloneRights(7),
 
     view: (order, rights) => ({
       number: sheetNo,
@@ -159,7 +162,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
       ],
       print: () => printPurchase('alone', order),
       share: async () => purchasePicture(order, (await getCompanyConfiguration()).isShareShowPrice),
-      deeds: deedsOf(order, rights, askReason),
+      actions: actionsOf(order, rights, askReason),
     }),
   }
 }
@@ -172,13 +175,13 @@ interface PurchaseReturn extends PurchaseOrder {
 export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
   const askReason = useReason()
 
-  function deeds({ id: refundPurchaseOrderId, sheetStatus }: PurchaseReturn): Deed[] {
+  function actions({ id: refundPurchaseOrderId, sheetStatus }: PurchaseReturn): DocumentAction[] {
     if (sheetStatus !== 1) return []
     const { companyId, id: sysUserId } = userInfo()
-    const order = { companyId, sysUserId, refundPurchaseOrderId }
+    const key = { companyId, sysUserId, refundPurchaseOrderId }
 
-    async function change(...request: Parameters<typeof askReply>) {
-      const { msg } = await askReply(...request)
+    async function change(...args: Parameters<typeof requestReply>) {
+      const { msg } = await requestReply(...args)
       showToast(msg)
       write('editPurseSheetNo', sheetNo)
       return true
@@ -186,11 +189,11 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
     async function invalidate() {
       const invalidReason = await askReason({ header: '确定作废该退货单吗？', confirmText: '作废' })
       if (invalidReason === undefined) return
-      return change('invalidRefundPurchaseOrderAlone', { ...order, invalidReason })
+      return change('invalidRefundPurchaseOrderAlone', { ...key, invalidReason })
     }
     async function review() {
       if (!(await submitPop({ content: '确定通过该退货单审核吗？', confirmText: '审核' }))) return
-      return change('reviewRefundPurchaseOrderAlone', order)
+      return change('reviewRefundPurchaseOrderAlone', key)
     }
     return [
       { text: '作废', look: 'danger', run: invalidate },
@@ -215,7 +218,7 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
       facts: [['退货总计', yuan(order.totalAmount), true]],
       print: () => printPurchase('refund', order),
       share: async () => purchaseReturnPicture(order, (await getCompanyConfiguration()).isShareShowPrice),
-      deeds: deeds(order),
+      actions: actions(order),
     }),
   }
 }

@@ -1,10 +1,11 @@
-/** Purchases of both kinds of company, and what standalone ones have sent back, as their lists show them. */
-import { sent } from '@/store/searchInfo'
+/** Lists of purchases in both modes, and of returns to suppliers in standalone companies. */
+
+import { requestList } from '@/service/ask'
+import { toFilterParam } from '@/store/searchInfo'
 import type { Records } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
-import { askList } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
@@ -24,7 +25,7 @@ const user = () => {
 }
 
 interface Approval {
-  /** 0 not reviewed, 1 reviewed, "A" sent for review, "B" approved at the first level. */
+  /** 0: not reviewed, 1: reviewed, "A": submitted for review, "B": approved at the first level. */
   approveFlag?: number | string
   approve_flag?: string
   delFlag?: number | string
@@ -37,7 +38,7 @@ const approvals: Record<string, Status> = {
   B: ['1级审批', 'todo'],
 }
 
-/** A purchase on its way through the approval never counts as void. */
+/** The approval status has priority: with a known one, the purchase never counts as void. */
 export function approvalOf({ approveFlag, approve_flag, delFlag }: Approval): Status | undefined {
   const isVoid = userInfo().isOffline ? approve_flag === '-' : Number(delFlag) === 1
   return approvals[String(approveFlag)] ?? (isVoid ? ['已作废'] : undefined)
@@ -54,11 +55,11 @@ interface DockRow extends Approval {
 const dock: Purchases<DockRow> = {
   title: '采购订货',
   placeholder: '请输入采购单号',
-  keep: 'purseSearchInfo',
+  filterKey: 'purseSearchInfo',
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord = '', filter }) {
-    return askList('getPurchaseOrderListInfoDock', {
+    return requestList('getPurchaseOrderListInfoDock', {
       ...user(),
       keyWord,
       pageNum,
@@ -67,10 +68,10 @@ const dock: Purchases<DockRow> = {
       ...timesOf(filter),
       isPaidStr: String(filter.isPaidStr ?? ''),
       approveFlagStr: String(filter.statusList ?? ''),
-      branchNo: sent(filter.branchInfo, 'branchNo'),
-      branchName: sent(filter.branchInfo, 'branchName'),
-      supplierName: sent(filter.supplierInfo, 'branchName'),
-      supplierNo: sent(filter.supplierInfo, 'branchNo'),
+      branchNo: toFilterParam(filter.branchInfo, 'branchNo'),
+      branchName: toFilterParam(filter.branchInfo, 'branchName'),
+      supplierName: toFilterParam(filter.supplierInfo, 'branchName'),
+      supplierNo: toFilterParam(filter.supplierInfo, 'branchNo'),
     })
   },
 
@@ -84,7 +85,7 @@ const dock: Purchases<DockRow> = {
   }),
 }
 
-/** By what the service calls them. In the list, whatever it calls otherwise went back. */
+/** By the status text of the service. The list shows any other text as 已退货 (returned). */
 export const purchaseStatuses: Record<string, Status> = {
   待审核: ['待审核', 'todo'],
   待入库: ['待入库', 'todo'],
@@ -102,26 +103,26 @@ interface AloneRow {
   warehouseName: string
   payStatus: number
   gmtPurchase: string
-  /** Of a purchase. */
+  // Purchases only:
   sheetStatusStr: string
   purchaseAmount?: number | string
   goodsTypeNum: number
-  /** Of a return. */
+  // Returns only:
   sheetStatus: number
   totalAmount?: number | string
   remark?: string
   gmtCreate: string
 }
 
-/** Both standalone lists read the same filter. */
+/** Purchases and returns share the filter. */
 function aloneFlow(
   api: 'getPurchaseOrderListAlone' | 'getRefundPurchaseOrderListAlone',
 ): DocumentFlow<AloneRow, 'purseSearchInfo'> {
-  const rows = async (params: object): Promise<AloneRow[]> => askList(api, { ...user(), ...params })
+  const rows = async (params: object): Promise<AloneRow[]> => requestList(api, { ...user(), ...params })
   return {
-    keep: 'purseSearchInfo',
+    filterKey: 'purseSearchInfo',
     number: 'sheetNo',
-    changed: 'editPurseSheetNo',
+    changedRowKey: 'editPurseSheetNo',
     page: ({ pageNum, pageSize, keyWord, filter }) =>
       rows({
         keyWord,
@@ -129,8 +130,8 @@ function aloneFlow(
         pageSize,
         ...timesOf(filter),
         orderStatusStr: String(filter.statusList ?? ''),
-        warehouseId: sent(filter.branchInfo, 'id'),
-        supplierId: sent(filter.supplierInfo, 'id'),
+        warehouseId: toFilterParam(filter.branchInfo, 'id'),
+        supplierId: toFilterParam(filter.supplierInfo, 'id'),
       }),
     find: (keyWord) => rows({ keyWord, pageNum: 1, pageSize: 1, transNo: 'A' }),
   }

@@ -1,13 +1,13 @@
-/** The detail of a refund order in a standalone company: it is approved, refused or edited, printed and shared. */
+/** Detail of a refund order in a standalone company. It can be approved, rejected, edited, printed and shared here. */
 import { showToast } from 'vant'
+import { loadAloneRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type Deed, type DetailFlow, decide } from '@/trade/detail'
+import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/detail'
 import type { OrderPicture } from '@/trade/orderPicture'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
 import { yuan } from '@/utils/money'
-import { aloneRights, type Rights } from '@/utils/rights'
 import { phrase } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
@@ -32,7 +32,7 @@ interface AloneRefund extends RefundOrder {
   })[]
 }
 
-async function describe(order: AloneRefund): Promise<OrderPicture> {
+async function toPicture(order: AloneRefund): Promise<OrderPicture> {
   const { isShareShowPrice } = await getCompanyConfiguration()
   return {
     sheetNo: order.refundOrderNo,
@@ -48,10 +48,10 @@ async function describe(order: AloneRefund): Promise<OrderPicture> {
   }
 }
 
-function deedsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, rights: Rights): Deed[] {
+function actionsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, rights: Rights): DocumentAction[] {
   if (status !== 1) return []
   const { companyId, roleId, id: sysUserId } = userInfo()
-  const order = { companyId, roleId, sysUserId, refundOrderId }
+  const key = { companyId, roleId, sysUserId, refundOrderId }
 
   function approve() {
     if (!lines.length) return showToast('商品不能为空!')
@@ -63,25 +63,25 @@ function deedsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, righ
       isSpecification,
       packId,
     }))
-    return decide('是否确定审核退货单?', 'reviewRefundOrderAlone', { ...order, refundGoodsList })
+    return confirmAndRequest('是否确定审核退货单?', 'reviewRefundOrderAlone', { ...key, refundGoodsList })
   }
 
-  const deeds: Deed[] = [
+  const actions: DocumentAction[] = [
     {
       text: '驳回申请',
       look: 'danger',
-      run: () => decide('是否确定驳回申请?', 'invalidRefundOrderAlone', order),
+      run: () => confirmAndRequest('是否确定驳回申请?', 'invalidRefundOrderAlone', key),
     },
   ]
   const edit = () => open('/pages/order/orderList_alone/modifyRefundOrder', { id: refundOrderId })
-  if (isEdit) deeds.push({ text: '修改退货单', run: edit })
-  if (rights.refundOrderReview) deeds.push({ text: '退单审核', look: 'primary', run: approve })
-  return deeds
+  if (isEdit) actions.push({ text: '修改退货单', run: edit })
+  if (rights.refundOrderReview) actions.push({ text: '退单审核', look: 'primary', run: approve })
+  return actions
 }
 
 export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => ({
   load: () => readRefundOrder('alone', refundOrderNo),
-  rights: () => aloneRights(2),
+  rights: () => loadAloneRights(2),
 
   view: (order, rights) => ({
     number: order.refundOrderNo,
@@ -103,7 +103,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
       ['备注', order.remark],
     ],
     print: () => printRefundOrder(order),
-    share: () => describe(order),
-    deeds: deedsOf(order, rights),
+    share: () => toPicture(order),
+    actions: actionsOf(order, rights),
   }),
 })

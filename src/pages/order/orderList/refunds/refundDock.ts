@@ -1,11 +1,11 @@
-/** The detail of a refund order in a connected company: it is approved or refused, and printed. */
+/** Detail of a refund order in a connected company. It can be approved, rejected and printed here. */
 import { showToast } from 'vant'
+import { loadDockRights, type Rights } from '@/service/rights'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import { type Deed, type DetailFlow, decide } from '@/trade/detail'
+import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/detail'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
 import { yuan } from '@/utils/money'
-import { dockRights, type Rights } from '@/utils/rights'
 import { phrase, secretMemberName } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
@@ -20,19 +20,19 @@ interface DockRefund extends RefundOrder {
   gmtReview?: string
 }
 
-function deedsOf({ id: refundId, status, amount: totalAmount }: DockRefund, rights: Rights): Deed[] {
+function actionsOf({ id: refundId, status, amount: totalAmount }: DockRefund, rights: Rights): DocumentAction[] {
   if (status !== 1) return []
   const { companyId, roleId, id: sysUserId } = userInfo()
-  const order = { companyId, roleId, sysUserId, refundId }
-  const refuse = () => decide('是否确定驳回申请?', 'invaildRefundOrderDock', order)
-  const approve = () => decide('是否确定审核退货单?', 'reviewRefundOrderDock', { ...order, totalAmount })
+  const key = { companyId, roleId, sysUserId, refundId }
+  const reject = () => confirmAndRequest('是否确定驳回申请?', 'invaildRefundOrderDock', key)
+  const approve = () => confirmAndRequest('是否确定审核退货单?', 'reviewRefundOrderDock', { ...key, totalAmount })
 
-  /** Everybody sees the buttons; who lacks the right is told so. */
+  /** All users see the buttons. Without the right, a tap shows a message instead. */
   return [
     {
       text: '驳回申请',
       look: 'danger',
-      run: () => (rights.refundOrderInvalid ? refuse() : showToast('您没有驳回退货单的权限!')),
+      run: () => (rights.refundOrderInvalid ? reject() : showToast('您没有驳回退货单的权限!')),
     },
     {
       text: '退单审核',
@@ -45,7 +45,7 @@ function deedsOf({ id: refundId, status, amount: totalAmount }: DockRefund, righ
 export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
   once: true,
   load: () => readRefundOrder('dock', sheetNo),
-  rights: dockRights,
+  rights: loadDockRights,
 
   view: (order, rights) => ({
     number: order.refundOrderNo,
@@ -66,6 +66,6 @@ export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
       ['退款时间', order.gmtReview],
     ],
     print: rights.refundOrderPrint ? () => printRefundOrder(order) : undefined,
-    deeds: deedsOf(order, rights),
+    actions: actionsOf(order, rights),
   }),
 })

@@ -1,11 +1,12 @@
-/** What customers gave back, as the lists of refund orders show it. */
-import { sent } from '@/store/searchInfo'
+/** Lists of refund orders, for goods returned by customers, in both modes. */
+
+import { requestList } from '@/service/ask'
+import type { ApiName } from '@/service/serverice'
+import { toFilterParam } from '@/store/searchInfo'
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, GoodsEntry, Status } from '@/trade/documents'
 import type { RefundOrder } from '@/trade/refundOrder'
-import { askList } from '@/utils/ask'
-import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
 
@@ -17,7 +18,7 @@ interface Refunds<Row> extends DocumentFlow<Row, 'refundSearchInfo'> {
   sync?: { api: ApiName; last: TimeKey; question: string }
 }
 
-/** Both kinds of company send these. */
+/** Fields that both APIs send. */
 interface RefundRow {
   refundOrderNo: string
   status: number
@@ -49,14 +50,14 @@ export const refundStatuses: Record<number, Status> = {
   5: ['已暂存', 'todo'],
 }
 
-/** What both services are told of a filter. */
-const common = (filter: Partial<RefundFilter>) => ({
+/** Filter parameters that both APIs share. */
+const commonParams = (filter: Partial<RefundFilter>) => ({
   ...timesOf(filter),
   refundStatusList: filter.refundStatusList ?? [],
   statusStr: String(filter.statusList ?? ''),
-  warehouseId: sent(filter.branchInfo, 'id'),
-  userId: sent(filter.customerList, 'id'),
-  goodsId: sent(filter.goodsInfo, 'goodsId'),
+  warehouseId: toFilterParam(filter.branchInfo, 'id'),
+  userId: toFilterParam(filter.customerList, 'id'),
+  goodsId: toFilterParam(filter.goodsInfo, 'goodsId'),
 })
 
 const cardOf = ({ refundOrderNo, status, gmtRefund }: RefundRow) => ({
@@ -67,23 +68,23 @@ const cardOf = ({ refundOrderNo, status, gmtRefund }: RefundRow) => ({
 
 const dock: Refunds<DockRow> = {
   folder: '/pages/order/orderList',
-  keep: 'refundSearchInfo',
+  filterKey: 'refundSearchInfo',
   number: 'refundOrderNo',
   sync: { api: 'onlineSyncHbRefundOrder', last: 'onlineSyncHbRefundOrder', question: '是否确定同步退货单信息?' },
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, roleId, id: searchUserId } = userInfo()
-    return askList('getRefundOrderInfoListDock', {
+    return requestList('getRefundOrderInfoListDock', {
       companyId,
       roleId,
       searchUserId,
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
-      deptId: sent(filter.departmentInfo, 'id'),
-      regionNo: sent(filter.regionInfo, 'regionNo'),
-      sysUserId: sent(filter.businessList, 'id'),
+      ...commonParams(filter),
+      deptId: toFilterParam(filter.departmentInfo, 'id'),
+      regionNo: toFilterParam(filter.regionInfo, 'regionNo'),
+      sysUserId: toFilterParam(filter.businessList, 'id'),
     })
   },
 
@@ -100,22 +101,22 @@ const dock: Refunds<DockRow> = {
 
 const alone: Refunds<AloneRow> = {
   folder: '/pages/order/orderList_alone',
-  keep: 'refundSearchInfo',
+  filterKey: 'refundSearchInfo',
   number: 'refundOrderNo',
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, roleId, id: sysUserId } = userInfo()
-    return askList('getRefundOrderInfoListAlone', {
+    return requestList('getRefundOrderInfoListAlone', {
       companyId,
       roleId,
       sysUserId,
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
-      searchDeptId: sent(filter.departmentInfo, 'id'),
-      regionId: sent(filter.regionInfo, 'id'),
-      searchSysId: sent(filter.businessList, 'id'),
+      ...commonParams(filter),
+      searchDeptId: toFilterParam(filter.departmentInfo, 'id'),
+      regionId: toFilterParam(filter.regionInfo, 'id'),
+      searchSysId: toFilterParam(filter.businessList, 'id'),
     })
   },
 
@@ -133,7 +134,7 @@ const alone: Refunds<AloneRow> = {
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of company
 export const refundsOf: Record<Mode, Refunds<any>> = { dock, alone }
 
-/** What came back, but for lines without a quantity. */
+/** The returned goods, without lines that have no quantity. */
 export const refundGoods = ({ lines }: RefundOrder): GoodsEntry[] =>
   lines
     .filter(({ num }) => Number(num))

@@ -1,24 +1,24 @@
-/** The detail of a sales order in a standalone company: it is accepted, reviewed, sent out and shipped, or cancelled. */
+/** Detail of a sales order in a standalone company. It can be accepted, reviewed, shipped and cancelled here. */
 import { showSuccessToast } from 'vant'
+import { keepOpenOnError, requestReply, showError } from '@/service/ask'
+import { loadAloneRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
+import { submitPop, useReason } from '@/shell/submitPop'
 import { computedSignPhotoCompanyId } from '@/store/companySwitches'
 import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
-import type { Deed, DetailFlow, Fact } from '@/trade/detail'
+import type { DetailFlow, DocumentAction, Fact } from '@/trade/detail'
 import type { DocumentLine } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
-import { askReply, attempt, tell } from '@/utils/ask'
 import { briefAmount, yuan } from '@/utils/money'
-import { aloneRights, type Rights } from '@/utils/rights'
-import { submitPop, useReason } from '@/utils/submitPop'
 import { phrase } from '@/utils/util'
 import { aloneStatus, origins, payStates } from './states'
 
 interface AloneLine extends DocumentLine {
   goodsImageUrl?: string
-  /** What was delivered. */
+  /** The delivered quantity. */
   realNum?: number
 }
 
@@ -27,7 +27,7 @@ interface AloneOrder extends SalesOrder {
   levelName?: string
   warehouseId: number
   warehouseName: string
-  /** Where it came from. */
+  /** Where the order was placed: a key of `origins`. */
   orderType: number
   orderStatus: number
   outStatus: number
@@ -37,7 +37,7 @@ interface AloneOrder extends SalesOrder {
   isAccept: boolean
   isSorting: boolean
   isNotSort: boolean
-  /** No more of it leaves the warehouse. */
+  /** Nothing more will be sent out. */
   isStop: boolean
   discountTotalAmount?: number
   pickName?: string
@@ -58,15 +58,15 @@ const toPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
   open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
 const days = (count?: number) => (count === undefined || count === null || count < 0 ? '--' : `${count}天`)
 
-/** What changes an order: the questions wait until it is done. */
-function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof useReason>): Deed[] {
+/** Actions that change the order. Their confirmation dialogs stay open until the request has succeeded. */
+function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof useReason>): DocumentAction[] {
   const { id: orderId, sheetNo, warehouseId, orderStatus, isAccept, isSorting, isNotSort, isStop } = order
   const { companyId, id: sysUserId } = userInfo()
 
-  const change = (...request: Parameters<typeof askReply>) =>
-    attempt(async () => {
+  const change = (...request: Parameters<typeof requestReply>) =>
+    keepOpenOnError(async () => {
       write('editOrderSheetNo', sheetNo)
-      const { msg } = await askReply(...request)
+      const { msg } = await requestReply(...request)
       showSuccessToast(msg)
     })
   async function cancel() {
@@ -96,8 +96,8 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
   const isPaidOnline = order.payWay === 1 && order.payStatus === 3
   const isNew = orderStatus === 1
   const awaitsAcceptance = rights.isOpenAccept && !isAccept
-  const mayLeave = orderStatus === 2 && !isSorting && rights.orderOut && !isStop
-  const deeds: [isOffered: boolean, deed: Deed][] = [
+  const canSendOut = orderStatus === 2 && !isSorting && rights.orderOut && !isStop
+  const actions: [isOffered: boolean, action: DocumentAction][] = [
     [isOpen && rights.orderCancel && (!isSorting || isNotSort), { text: '取消订单', look: 'danger', run: cancel }],
     [
       isNew && rights.orderUpdate && !isPaidOnline,
@@ -105,11 +105,11 @@ function deedsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof
     ],
     [isNew && rights.orderReview && !awaitsAcceptance, { text: '审核', look: 'primary', run: review }],
     [isNew && rights.orderReview && awaitsAcceptance, { text: '确认接单', look: 'primary', run: accept }],
-    [mayLeave, { text: '出库并终止', run: toOutbound(2) }],
-    [mayLeave, { text: '出库', look: 'primary', run: toOutbound(1) }],
+    [canSendOut, { text: '出库并终止', run: toOutbound(2) }],
+    [canSendOut, { text: '出库', look: 'primary', run: toOutbound(1) }],
     [orderStatus === 4 && rights.orderDeliver, { text: '发货', look: 'primary', run: toOutbound(1) }],
   ]
-  return deeds.filter(([isOffered]) => isOffered).map(([, deed]) => deed)
+  return actions.filter(([isOffered]) => isOffered).map(([, action]) => action)
 }
 
 export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
@@ -118,10 +118,10 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
     load: () => readSalesOrder('alone', sheetNo),
     async rights() {
       const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
-        tell(error)
+        showError(error)
         return {}
       })
-      const [rights, { isOpenAccept = false }] = await Promise.all([aloneRights(2), configuration])
+      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), configuration])
       return { ...rights, isOpenAccept }
     },
 
@@ -189,7 +189,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
         : undefined,
       share: async (remark) =>
         salesOrderPicture({ ...order, remark }, (await getCompanyConfiguration()).isShareShowPrice),
-      deeds: deedsOf(order, rights, askReason),
+      actions: actionsOf(order, rights, askReason),
     }),
   }
 }

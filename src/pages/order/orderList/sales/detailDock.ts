@@ -1,14 +1,14 @@
-/** The detail of a sales order in a connected company: it is voided, edited, or converted into a wholesale order. */
+/** Detail of a sales order in a connected company. It can be voided, edited or converted here. */
 import { showToast } from 'vant'
+import { loadDockRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import { type Deed, type DetailFlow, decide } from '@/trade/detail'
+import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/detail'
 import type { DocumentLine } from '@/trade/orderPicture'
 import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
-import { dockRights, type Rights } from '@/utils/rights'
 import { phrase } from '@/utils/util'
 import { dockStatus, origins, payStates } from './states'
 
@@ -26,12 +26,12 @@ interface DockOrder extends SalesOrder {
   custLevel: string | number
   branchName: string
   orderWay: number
-  /** 1 chain order, 2 wholesale order. */
+  /** 1: chain order, 2: wholesale order. */
   orderType: number
   orderStatus: number
   outStatus: number
   isTransferWholesale: boolean
-  /** How far it is on the outside platform: a number, or a text. */
+  /** Status on the outside platform, as a number or as text. */
   hbOrderStatus: number | string
   payWay: number
   isPaid: number
@@ -50,37 +50,43 @@ const toAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =
 
 function invalidate({ id }: DockOrder) {
   const { companyId, id: sysUserId, roleId } = userInfo()
-  return decide('是否确定作废该订单?', 'invaildOrderDock', { companyId, sysUserId, id, roleId })
+  return confirmAndRequest('是否确定作废该订单?', 'invaildOrderDock', { companyId, sysUserId, id, roleId })
 }
 
-function deedsOf(order: DockOrder, rights: Rights): Deed[] {
+function actionsOf(order: DockOrder, rights: Rights): DocumentAction[] {
   const { sheetNo, outStatus, isTransferWholesale, orderStatus, orderType, hbOrderStatus, orderWay, payWay } = order
   if (orderStatus === 3) return []
   const isOpen = outStatus === 1 && !isTransferWholesale
   const isConvertible = orderType === 2 && !userInfo().isOffLine && ['1', '2'].includes(String(hbOrderStatus))
-  /** Placed by the customer, who was to pay at once. */
+  /** The customer ordered on a phone, to be paid online or from the stored balance, and hasn't paid yet. */
   const awaitsPayment = orderWay === 3 && (payWay === 1 || payWay === 3) && order.isPaid === 0
 
-  /** Everybody sees the buttons; who lacks the right is told so. */
-  const deed = (text: string, right: string, run: Deed['run'], look?: Deed['look'], name = text): Deed => ({
+  /** All users see the buttons. Without the right, a tap shows a message instead. */
+  const action = (
+    text: string,
+    right: string,
+    run: DocumentAction['run'],
+    look?: DocumentAction['look'],
+    name = text,
+  ): DocumentAction => ({
     text,
     look,
     run: () => (rights[right] ? run() : void showToast(`您没有${name}的权限!`)),
   })
-  const deeds: Deed[] = []
+  const actions: DocumentAction[] = []
   if (isOpen) {
-    deeds.push(deed('作废', 'orderInvalid', () => invalidate(order), 'danger', '作废订单'))
-    deeds.push(deed('修改订单', 'orderUpdate', () => open(`${folder}/modifyOrder`, { sheetNo })))
+    actions.push(action('作废', 'orderInvalid', () => invalidate(order), 'danger', '作废订单'))
+    actions.push(action('修改订单', 'orderUpdate', () => open(`${folder}/modifyOrder`, { sheetNo })))
   }
   if (isConvertible && !awaitsPayment) {
-    deeds.push(deed('审核转单', 'orderTranWhole', () => open(`${folder}/orderTransfer`, { sheetNo }), 'primary'))
+    actions.push(action('审核转单', 'orderTranWhole', () => open(`${folder}/orderTransfer`, { sheetNo }), 'primary'))
   }
-  return deeds
+  return actions
 }
 
 export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
   load: () => readSalesOrder('dock', sheetNo),
-  rights: dockRights,
+  rights: loadDockRights,
 
   view: (order, rights) => ({
     number: sheetNo,
@@ -138,6 +144,6 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
           )
       : undefined,
     share: (remark) => salesOrderPicture({ ...order, remark }, true),
-    deeds: deedsOf(order, rights),
+    actions: actionsOf(order, rights),
   }),
 })

@@ -1,12 +1,13 @@
-/** How sales orders are edited in both kinds of company. */
+/** Editing of sales orders in both modes. */
+
+import { request, requestReply } from '@/service/ask'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
-import { Stop } from '@/trade/cart'
+import { RefusedChange } from '@/trade/cart'
 import type { EditFlow } from '@/trade/editing'
 import { unitsIn } from '@/trade/quantity'
-import { ask, askReply } from '@/utils/ask'
 
 type Goods = EditedOrder['goodsInfo'][number]
 type Line = Goods['orderGoodsInfoResDTOS'][number]
@@ -16,15 +17,15 @@ const linesOf = (goods: Goods) => goods.orderGoodsInfoResDTOS
 const idOf = ({ childId }: Line) => childId
 
 function checkStock({ isSpecification, goodsStock }: Goods, line: Line) {
-  const left = isSpecification ? Number(line.goodsStock ?? 0) : unitsIn(goodsStock, line.unitFactor)
-  if (Number(line.goodsNum) + Number(line.donateNum ?? 0) > left) throw new Stop('暂无库存，无法添加')
+  const available = isSpecification ? Number(line.goodsStock ?? 0) : unitsIn(goodsStock, line.unitFactor)
+  if (Number(line.goodsNum) + Number(line.donateNum ?? 0) > available) throw new RefusedChange('暂无库存，无法添加')
 }
 
-const ordered = ({ goodsInfo }: EditedOrder) =>
+const orderedLines = ({ goodsInfo }: EditedOrder) =>
   goodsInfo.flatMap(linesOf).filter(({ goodsNum }) => Number(goodsNum) > 0)
 
-/** What both services are told of a line. */
-const figuresOf = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
+/** Line parameters that both APIs share. */
+const toLineParams = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
   childId: childId ?? '',
   goodsId,
   subAmt: Number(goodsNum) * Number(goodsPrice),
@@ -32,21 +33,21 @@ const figuresOf = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
   unitPrice: goodsPrice,
 })
 
-const removed = ({ goodsInfo }: EditedOrder, gone: Line[]) =>
-  [...gone, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
+const removedLineIds = ({ goodsInfo }: EditedOrder, removedLines: Line[]) =>
+  [...removedLines, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
 
-function save(sheetNo: string, ...request: Parameters<typeof askReply>) {
-  write('editOrderSheetNo', sheetNo) // also when it is refused: others may have changed the order
-  return askReply(...request)
+function save(sheetNo: string, ...args: Parameters<typeof requestReply>) {
+  write('editOrderSheetNo', sheetNo) // also if the request is refused: a colleague may have changed the order
+  return requestReply(...args)
 }
 
 function dock(sheetNo: string): Flow {
   const { companyId, roleId } = userInfo()
-  let isChecked = false
+  let checksStock = false
   return {
     async read() {
-      const order = await ask('getChangeOrderGoodsInfo', { companyId, sheetNo }, { errAlert: false })
-      isChecked = order.isSupportVirtual
+      const order = await request('getChangeOrderGoodsInfo', { companyId, sheetNo }, { errAlert: false })
+      checksStock = order.isSupportVirtual
       for (const goods of order.goodsInfo) {
         goods.goodsImgUrl = goods.imageUrl
         for (const line of goods.orderGoodsInfoResDTOS) {
@@ -57,14 +58,14 @@ function dock(sheetNo: string): Flow {
     },
     linesOf,
     idOf,
-    checkStock: (goods, line) => isChecked && checkStock(goods, line),
-    save: (order, gone) =>
+    checkStock: (goods, line) => checksStock && checkStock(goods, line),
+    save: (order, removedLines) =>
       save(sheetNo, 'changeOrderChildInfoDock', {
         companyId,
         roleId,
         id: order.orderInfo.id,
-        delChildIdList: removed(order, gone),
-        editGoodsList: ordered(order).map(figuresOf),
+        delChildIdList: removedLineIds(order, removedLines),
+        editGoodsList: orderedLines(order).map(toLineParams),
       }),
   }
 }
@@ -73,7 +74,7 @@ function alone(sheetNo: string): Flow {
   const { companyId, id: sysUserId } = userInfo()
   void getCompanyConfiguration()
   return {
-    read: () => ask('getChangeOrderInfoAlone', { companyId, sheetNo }, { errAlert: false }),
+    read: () => request('getChangeOrderInfoAlone', { companyId, sheetNo }, { errAlert: false }),
     once: true,
     linesOf,
     idOf,
@@ -84,15 +85,15 @@ function alone(sheetNo: string): Flow {
       await visit('/pages/customer/customerInfo_alone/chooseGoodsList', { orderGoodsOperType: 2 })
       return read('orderGoodsOrderDetailInfo')!
     },
-    save: (order, gone) =>
+    save: (order, removedLines) =>
       save(sheetNo, 'changeOrderChildInfoAlone', {
         companyId,
         sysUserId,
         id: order.orderInfo.id,
-        delChildIdList: removed(order, gone),
-        reviseGoodsList: ordered(order).map((line) => {
+        delChildIdList: removedLineIds(order, removedLines),
+        reviseGoodsList: orderedLines(order).map((line) => {
           const { packId, goodsUnit, unitFactor, isSpecification } = line
-          return { ...figuresOf(line), packId, goodsUnit, unitFactor, isSpecification }
+          return { ...toLineParams(line), packId, goodsUnit, unitFactor, isSpecification }
         }),
       }),
     dropsRefused: true,

@@ -1,16 +1,17 @@
-/** The sales orders of both kinds of company, as their lists show them. */
+/** Lists of sales orders in both modes. */
+
+import { request, requestList, rowsOf } from '@/service/ask'
+import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents'
-import { ask, askList, rowsOf } from '@/utils/ask'
-import type { ApiName } from '@/utils/serverice'
 import { timesOf } from '@/utils/times'
 import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './states'
 
 export type OrderFilter = Records['orderSearchInfo']
 
-/** By the salesman, or by the customer on a computer or a phone. */
+/** 1: entered by the salesman, 2 and 3: placed by the customer on a computer or phone. */
 const origins: Record<number, string> = { 1: '代', 2: '订', 3: '订' }
 
 const cardOf = (row: OrderRow) => ({
@@ -25,13 +26,13 @@ const cardOf = (row: OrderRow) => ({
 interface Orders<Row> extends DocumentFlow<Row, 'orderSearchInfo'> {
   folder: '/pages/order/orderList' | '/pages/order/orderList_alone'
   card(row: Row): DocumentCard
-  /** Asks for what the cards need besides the rows. */
+  /** Loads what the cards need besides the rows. */
   prepare?(): Promise<unknown>
   sync?: { api: ApiName; last: TimeKey; question: string }
 }
 
-/** What both services are told of a filter. */
-const common = (filter: Partial<OrderFilter>) => ({
+/** Filter parameters that both APIs share. */
+const commonParams = (filter: Partial<OrderFilter>) => ({
   payWayStr: String(filter.payWayStr ?? ''),
   userId: filter.customerList?.id ?? '',
   goodsId: filter.goodsInfo?.goodsId ?? '',
@@ -43,21 +44,21 @@ const dockPaid: Record<number, string> = { 0: '(未付款)', 2: '(部分结算)'
 
 const dock: Orders<DockRow> = {
   folder: '/pages/order/orderList',
-  keep: 'orderSearchInfo',
+  filterKey: 'orderSearchInfo',
   number: 'sheetNo',
-  changed: 'editOrderSheetNo',
+  changedRowKey: 'editOrderSheetNo',
   sync: { api: 'syncHbOrderInfoDock', last: 'syncHbOrderInfoDock', question: '是否确定同步订单信息?' },
 
   async page({ pageNum, pageSize, keyWord, filter }) {
     const { companyId, id: searchUserId, roleId } = userInfo()
-    const answer = await ask('getOrderInfoListDock', {
+    const response = await request('getOrderInfoListDock', {
       companyId,
       searchUserId,
       roleId,
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
+      ...commonParams(filter),
       statusList: String(filter.statusList ?? ''),
       orderTypeStr: String(filter.orderTypeStr ?? ''),
       orderWayStr: String(filter.orderWay ?? ''),
@@ -66,8 +67,8 @@ const dock: Orders<DockRow> = {
       regionNo: filter.regionInfo?.regionNo ?? '',
       businessCode: filter.businessList?.businessCode ?? '',
     })
-    const { isStartDeliver, isConfirmReceipt } = answer ?? {}
-    return rowsOf<DockRow>(answer).map((row) => ({ ...row, isStartDeliver, isConfirmReceipt }))
+    const { isStartDeliver, isConfirmReceipt } = response ?? {}
+    return rowsOf<DockRow>(response).map((row) => ({ ...row, isStartDeliver, isConfirmReceipt }))
   },
 
   card: (row) => ({
@@ -83,14 +84,14 @@ const alonePaid: Record<number, string> = { 1: '(未付款)', 2: '(部分结算)
 
 const aloneRows = async (params: object): Promise<AloneRow[]> => {
   const { companyId, id: sysUserId } = userInfo()
-  return askList('getOrderInfoListAlone', { companyId, sysUserId, ...params })
+  return requestList('getOrderInfoListAlone', { companyId, sysUserId, ...params })
 }
 
 const alone: Orders<AloneRow> = {
   folder: '/pages/order/orderList_alone',
-  keep: 'orderSearchInfo',
+  filterKey: 'orderSearchInfo',
   number: 'sheetNo',
-  changed: 'editOrderSheetNo',
+  changedRowKey: 'editOrderSheetNo',
   prepare: getCompanyConfiguration,
 
   page: ({ pageNum, pageSize, keyWord, filter, query }) =>
@@ -98,7 +99,7 @@ const alone: Orders<AloneRow> = {
       pageNum,
       pageSize,
       keyWord,
-      ...common(filter),
+      ...commonParams(filter),
       orderStatusStr: String(filter.statusList ?? ''),
       orderTypeStr: String(filter.orderWay ?? ''),
       receiptStatusStr: String(filter.isPaidStr ?? ''),

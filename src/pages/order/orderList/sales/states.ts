@@ -1,7 +1,7 @@
-/** How far sales orders are. */
+/** The status of sales orders, as shown to the user. */
 import type { Status } from '@/trade/documents'
 
-/** Both kinds of company send these. */
+/** Fields that both APIs send. */
 export interface OrderRow {
   sheetNo: string
   businessName: string
@@ -15,23 +15,23 @@ export interface OrderRow {
 export interface DockRow extends OrderRow {
   gmtOrder: string
   orderWay: number
-  /** 1 chain order, 2 wholesale order. */
+  /** 1: chain order, 2: wholesale order. */
   orderType: number
   orderStatus: number
-  /** 1 in the warehouse, 2 about to leave it, 3 out of it. */
+  /** 1: in the warehouse, 2: about to be sent out, 3: sent out. */
   outStatus: number
   isTransferWholesale: boolean
   isDeliver: number
   isConfirm: number
   isPaid: number
-  /** Whether the company ships orders, and has their receipt confirmed, as steps of their own. */
+  /** The company has separate steps for shipping and for the confirmation of receipt (`isConfirmReceipt`). */
   isStartDeliver: boolean
   isConfirmReceipt: boolean
 }
 
 export interface AloneRow extends OrderRow {
   gmtCreate: string
-  /** Where it came from. */
+  /** Where the order was placed: a key of `origins`. */
   orderType: number
   orderStatus: number
   isAccept: boolean
@@ -46,7 +46,7 @@ export function dockStatus(
   const isWholesale = row.orderType === 2
   const isOut = outStatus === 3
   if (orderStatus === 3) return ['已作废']
-  /** What comes last in this company. Chain orders end when they are out. */
+  /** The last step of this company is done. Chain orders don't need it: they end when they are sent out. */
   const lastStep = isConfirmReceipt ? isConfirm === 2 : isStartDeliver ? isDeliver === 1 : isOut
   if (isWholesale ? lastStep : isOut) return ['已完成', 'good']
   const isSent = isStartDeliver ? isDeliver === 1 : isOut
@@ -68,7 +68,7 @@ const aloneStatuses: Record<number, Status> = {
   9: ['缺货退款', 'bad'],
 }
 
-/** Some companies accept orders before they review them. */
+/** `isOpenAccept`: the company accepts orders before it reviews them. */
 export function aloneStatus(
   { orderStatus, isDelete, isAccept }: Pick<AloneRow, 'orderStatus' | 'isAccept'> & Partial<AloneRow>,
   isOpenAccept?: boolean,
@@ -81,5 +81,4 @@ export function aloneStatus(
 /** Where an order was placed. */
 export const origins: Record<number, string> = { 1: '代客下单', 2: 'pc前台', 3: '手机前台' }
 
-/** How much of an order is paid. */
 export const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }

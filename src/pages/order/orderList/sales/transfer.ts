@@ -1,28 +1,29 @@
-/** A sales order of a connected company becomes a wholesale order. */
+/** Conversion of a sales order into a wholesale order, in connected companies. */
+
+import { request, requestReply } from '@/service/ask'
 import { userInfo } from '@/store/user'
 import { unitsIn } from '@/trade/quantity'
-import { ask, askReply } from '@/utils/ask'
 
 export interface TransferLine {
-  /** Its place in the order: the service gives lines no id, and a unit can come twice. */
+  /** Position in the order: the service sends no line ids, and the same unit can occur twice. */
   key: number
   goodsId: number
   goodsPackId: number
-  /** 6 a gift. */
+  /** 6: free gift. */
   goodsType: number
   goodsName: string
   goodsCode: string
   barcode: string
   itemNo: string
   imageUrl?: string
-  /** The unit of price and stock, and that of the quantities. */
+  /** Unit of the price and the stock. The quantities are in `goodsUnit`. */
   unitNo: string
   goodsUnit: string
   unitFactor: number
   /** In smallest units. */
   goodsStock?: number
   realOrderNum: number
-  /** What is to leave the warehouse now. */
+  /** The quantity to be sent out now. */
   realNum: number | string
   realPrice: number | string
   sourcePrice: number
@@ -33,9 +34,9 @@ export interface TransferLine {
 }
 
 export interface Transfer {
-  /** Whether the stock is checked. */
+  /** Quantities are checked against the stock. */
   isSupportVirtual: boolean
-  /** The decimals of quantities, as a mode of changeNum. */
+  /** Decimals of the quantities, as the `mode` of <NumberInput>. */
   commodityUnit: number
   transOrderInfoResDTO: {
     sheetNo: string
@@ -57,13 +58,13 @@ export const stockOf = ({ goodsStock, unitFactor }: TransferLine) => Math.max(un
 
 export async function readTransfer(sheetNo: string): Promise<Transfer> {
   const { companyId, id: sysUserId } = userInfo()
-  const order = await ask<Transfer>('getOrderGoodsInfo', { companyId, sheetNo, sysUserId })
+  const order = await request<Transfer>('getOrderGoodsInfo', { companyId, sheetNo, sysUserId })
   return { ...order, list: order.list.map((line, key) => ({ ...line, key })) }
 }
 
 export function convert({ transOrderInfoResDTO: order }: Transfer, lines: TransferLine[]) {
   const { companyId, roleId } = userInfo()
-  return askReply('createTransWholeOrder', {
+  return requestReply('createTransWholeOrder', {
     companyId,
     roleId,
     userId: order.userId,

@@ -1,7 +1,7 @@
-/** The goods of a purchase order have arrived: they are taken into stock at once, or after they were counted line by line. */
+/** Goods receipt for a purchase order: directly, or after every line has been counted. */
 import { showToast } from 'vant'
+import { request, requestReply } from '@/service/ask'
 import { userInfo } from '@/store/user'
-import { ask, askReply } from '@/utils/ask'
 
 export interface PurchaseLine {
   purchaseChildId: number
@@ -11,12 +11,12 @@ export interface PurchaseLine {
   goodsName: string
   goodsImgUrl?: string
   goodsUnit: string
-  /** Smallest units in this one, and their name. */
+  /** How many of the smallest unit (`minUnit`) one `goodsUnit` contains. */
   unitFactor: number
   minUnit: string
   purchaseNum: number | string
   inWarehouseNum: number | string
-  /** What is still to come. */
+  /** Not received yet. */
   notInNum: number | string
   inPrice: number | string
   purchasePrice: number | string
@@ -26,7 +26,7 @@ export interface PurchaseLine {
 
 interface Purchase {
   sheetNo: string
-  /** 2 waits for its goods, 4 has received some. */
+  /** 2: nothing received yet, 4: partly received. */
   sheetStatus: number | string
   supplierId: number
   supplierName: string
@@ -38,29 +38,32 @@ interface Purchase {
   goodsInfoList: PurchaseLine[]
 }
 
-export const readOrder = (sheetNo?: string) =>
-  ask<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
+export const loadPurchase = (sheetNo?: string) =>
+  request<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
 
-/** `what` has arrived: the lines, or all that was counted. */
-export async function takeIntoStock({ sheetNo, supplierId, warehouseId, remark }: Purchase, what: object) {
+/** `params` contains the received lines, or `checkSubmitType` if the service has the counted quantities already. */
+export async function createStockIn({ sheetNo, supplierId, warehouseId, remark }: Purchase, params: object) {
   const { companyId, id } = userInfo()
   const key = { companyId, sysUserId: id, operId: id, warehouseId, supplierId, associatedNo: sheetNo }
-  const { data } = await askReply('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...what })
+  const { data } = await requestReply('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...params })
   return data
 }
 
-let cutAt = Number.NEGATIVE_INFINITY
-/** More than was ordered counts as what was ordered. */
+let cappedAt = Number.NEGATIVE_INFINITY
+/** Limits a quantity to the ordered one (`most`). Shows a message if it was higher. */
 export function capped(count: number, most: number) {
   if (count <= most) return count
   showToast('数量不能大于采购数量')
-  cutAt = performance.now()
+  cappedAt = performance.now()
   return most
 }
-/** Whether the tap that has left the box would book a figure that the user hasn't seen yet. */
-export const isUnseen = () => performance.now() - cutAt <= 300
+/**
+ * Whether a quantity was reduced by the tap that is being handled: a tap on a button also ends the input. The user
+ * hasn't seen the new quantity yet, so this tap must not submit it.
+ */
+export const wasJustCapped = () => performance.now() - cappedAt <= 300
 
-/** A line whose goods are counted on arrival. */
+/** A purchase line whose goods are counted on receipt. */
 export interface CheckedLine {
   id: number
   goodsId: number
@@ -76,7 +79,7 @@ export interface CheckedLine {
   isShelve: boolean
   goodsUnit: string
   purchaseNum: number | string
-  /** 1 to be counted; else it was. */
+  /** 1: not counted yet. */
   purchaseStatus: number | string
   checkPurchaseNum?: number | string
 }

@@ -1,30 +1,30 @@
-/** What is bought of a supplier, or sent back to him: what the screens of an entry need of its kind. */
+/** Purchases and returns to suppliers: everything that differs between the kinds, for their shared screens. */
 import type { Ref } from 'vue'
+import type { Data } from '@/service/request'
 import type { Page } from '@/shell/routes'
-import { reach, type redirect } from '@/shell/stack'
+import { type redirect, returnTo } from '@/shell/stack'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type Entry, type Parties, useParties, type Way } from '@/trade/entry'
+import { type Entry, type Parties, type SettlementOptions, useParties } from '@/trade/entry'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
 import type { Bill, PlacedOrder } from '@/trade/supplierOrder'
-import type { Data } from '@/utils/request'
 
-/** What the buyer has agreed on with the supplier. */
+/** The input of the settlement. */
 export interface Agreement {
-  /** In cents. */
+  /** The amount to be paid, in cents. */
   actual: number
   remark: string
 }
 
 export interface PurchaseBill extends Bill {
-  /** How many prices are above the last ones, where the company wants to be asked about them. */
-  dear?: number
-  /** Gives the screen that follows. */
-  order(agreement: Agreement): Promise<Parameters<typeof redirect>>
+  /** Number of prices above the last purchase price, if the company wants a warning about them. */
+  increasedPrices?: number
+  /** Creates the order and returns the screen that is shown next. */
+  submit(agreement: Agreement): Promise<Parameters<typeof redirect>>
 }
 
-/** The screen that shows a new order. */
-export const placed = (folder: Folder, order: PlacedOrder): Parameters<typeof redirect> => [
+/** The success screen for a new order. */
+export const successScreen = (folder: Folder, order: PlacedOrder): Parameters<typeof redirect> => [
   `${folder}/successSupplierOrder`,
   { supplierOrderInfo: JSON.stringify(order) },
 ]
@@ -34,44 +34,42 @@ type Folder = Extract<Page, `${string}/supplierBuck`> extends `${infer F}/suppli
 export interface Purchase {
   kind: PurchaseKind
   folder: Folder
-  /** The list on which it stands from then on. */
+  /** The list that contains the new order. */
   orders: Page
   words: typeof buying
-  /** From the cart to the settlement. */
-  way: Way
+  settlementOptions: SettlementOptions
   useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>
-  /** The cart as its own screen works on it, and as the list of the whole cart does. */
+  /** `cart` is for the entry screen, `list` for the screen with the whole cart. */
   cart: CartFlow<CartGoods, Data>
   list: CartFlow<CartGoods, Data>
-  /** What can be put into it. */
   goods: ChooserFlow<CartGoods, Data>
-  /** Goods of other suppliers can be. */
-  findsOthers?: true
-  /** Leads from the goods to the settlement, too. */
-  settlesGoods?: true
-  /** Comes before a new one. */
+  /** Goods of other suppliers can be added, too. */
+  hasSupplierFilter?: true
+  /** The goods chooser has a button for the settlement. */
+  settlesFromChooser?: true
+  /** Called before a new entry. */
   begin?(): void
-  /** Comes before the goods are chosen. */
-  toGoods?(): void
-  /** A way back from the cart leads here, once the buyer has agreed. */
+  /** Called before the goods chooser opens. */
+  prepareChooser?(): void
+  /** Replaces going back from the cart, after a confirmation. */
   leave?(): void
-  /** Whose order it is. */
+  /** Names of the supplier and the warehouse. */
   names(): (string | undefined)[]
-  read(): Promise<PurchaseBill>
-  /** An order under edit has one. */
+  loadBill(): Promise<PurchaseBill>
+  /** Only for an edited order. */
   remark?: Ref<string>
 }
 
-/** Where a new one begins and how it goes on: supplier and warehouse are those of the last time. */
+/** The parts that all new orders share. They start with the last used supplier and warehouse. */
 export function entryIn<F extends Folder>(folder: F, usableWarehouse?: Entry['usableWarehouse']) {
-  const way: Entry = {
+  const entry: Entry = {
     partner: 'selectSupplier',
     warehouse: 'selectBranchSupplier',
     usableWarehouse,
-    empty: '请选择商品',
-    settle: () => reach(`${folder}/supplierSettlement`),
+    emptyCartError: '请选择商品',
+    openSettlement: () => returnTo(`${folder}/supplierSettlement`),
   }
-  return { folder, way, useParties: (readCart: () => void) => useParties(way, readCart) }
+  return { folder, settlementOptions: entry, useParties: (readCart: () => void) => useParties(entry, readCart) }
 }
 
 export const buying = {

@@ -1,21 +1,28 @@
-/** What a standalone company buys. */
+/** Purchases of standalone companies. */
 import { showToast } from 'vant'
+import { requestList, showError } from '@/service/ask'
 import { relaunch, stack, switchTab } from '@/shell/stack'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import { type CartFlow, checkDown, Stop } from '@/trade/cart'
+import { type CartFlow, checkDown, RefusedChange } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { isDear, marksPrices, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
-import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
+import {
+  isPriceIncreased,
+  marksPrices,
+  type OfferedGoods,
+  supplierCart,
+  toChooserFlow,
+  toSupplierGoods,
+} from '@/trade/supplierCart'
+import { billOf, createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
-import { askList, tell } from '@/utils/ask'
-import { bought, headOf } from './orderAlone'
-import { buying, entryIn, type Purchase, placed } from './purchase'
+import { headOf, toPurchaseParams } from './orderAlone'
+import { buying, entryIn, type Purchase, successScreen } from './purchase'
 
-/** The list of a cart sends specifications under their values, where the cart itself sends the unit if there is one. */
-export const listOf = (cart: CartFlow<SupplierGoods, SupplierLine>): typeof cart => ({
+/** For the screen with the whole cart: the unit of a specification is always sent as its values. */
+export const toListCart = (cart: CartFlow<SupplierGoods, SupplierLine>): typeof cart => ({
   ...cart,
   write(change) {
     const request = cart.write!(change)
@@ -42,27 +49,27 @@ export const aloneCart: CartFlow<SupplierGoods, SupplierLine> = {
     return undefined
   },
   check(change) {
-    if (!change.isPrice && !Number(change.line.goodsPrice)) throw new Stop(noPrice)
+    if (!change.isPrice && !Number(change.line.goodsPrice)) throw new RefusedChange(noPrice)
     checkDown(change)
   },
 }
 
-/** The goods of all suppliers, or of one, go into the cart from which the buyer has come. */
-const outKey = () => ({ ...supplierKey(), supplierId: read('outSupplierInfo')?.id })
+/** Key of the cart that the goods chooser fills. Its filter may show goods of other suppliers. */
+const chooserKey = () => ({ ...supplierKey(), supplierId: read('outSupplierInfo')?.id })
 
-/** `key` names the cart, whose quantities come with the goods. */
+/** The first parameter is the key of a cart: the goods come with their quantities in it. */
 export async function findGoods(
   { supplierId: outSupplierId, ...cart }: { supplierId?: number; warehouseId?: number },
   { goodsClass, supplier, keyWord, pageNum, pageSize }: Parameters<ChooserFlow<OfferedGoods, SupplierLine>['find']>[0],
 ) {
   const search = { keyWord, goodsTypeId: goodsClass.id, supplierId: supplier?.id, pageNum, pageSize }
-  const list = await askList('getPurchaseGoodsInfoAlone', { ...cart, outSupplierId, ...search })
-  return list.map(offered('purchaseNum'))
+  const list = await requestList('getPurchaseGoodsInfoAlone', { ...cart, outSupplierId, ...search })
+  return list.map(toSupplierGoods('purchaseNum'))
 }
 
 export const aloneGoods: ChooserFlow<OfferedGoods, SupplierLine> = {
-  ...offers({ ...aloneCart, key: outKey }),
-  find: (search) => findGoods(outKey(), search),
+  ...toChooserFlow({ ...aloneCart, key: chooserKey }),
+  find: (search) => findGoods(chooserKey(), search),
   commodityUnit: 1,
 }
 
@@ -74,29 +81,31 @@ export const alone: Purchase = {
   orders: '/pages/order/orderList_alone/purchaseOrder',
   words: buying,
   cart: aloneCart,
-  list: listOf(aloneCart),
+  list: toListCart(aloneCart),
   goods: aloneGoods,
-  findsOthers: true,
+  hasSupplierFilter: true,
   begin: () => write('operType', 1),
-  toGoods: () => write('outSupplierInfo', read('selectSupplier') ?? {}),
+  prepareChooser: () => write('outSupplierInfo', read('selectSupplier') ?? {}),
   leave: () => (stack.value.length > 1 ? relaunch(`${folder}/selectSupplierInfoList`) : switchTab('/pages/home/home')),
-  names,
+  names: partyNames,
 
-  async read() {
+  async loadBill() {
     const cart = aloneCart.page(supplierKey())
-    const [{ list, ...totals }] = await Promise.all([cart, getCompanyConfiguration().catch(tell)])
+    const [{ list, ...totals }] = await Promise.all([cart, getCompanyConfiguration().catch(showError)])
     const bill = billOf(list, totals)
     return {
       ...bill,
-      dear: store.companyConfig.isPurchaseSetLastInPrice ? list.flatMap(linesOf).filter(isDear).length : 0,
-      async order(agreement) {
-        const lines = entriesOf(list, (line) => ({ ...bought(line), bucketId: Number(line.bucketId) }))
-        const order = await create('createPurchaseOrderAlone', {
+      increasedPrices: store.companyConfig.isPurchaseSetLastInPrice
+        ? list.flatMap(linesOf).filter(isPriceIncreased).length
+        : 0,
+      async submit(agreement) {
+        const lines = entriesOf(list, (line) => ({ ...toPurchaseParams(line), bucketId: Number(line.bucketId) }))
+        const order = await createDocument('createPurchaseOrderAlone', {
           ...headOf(bill.total, agreement),
           totalAmount: totals.totalAmount,
-          purchaseGoodsInfoList: lines.sort((one, other) => one.bucketId - other.bucketId),
+          purchaseGoodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
         })
-        return placed(folder, { ...order, goodsListLength: lines.length })
+        return successScreen(folder, { ...order, goodsListLength: lines.length })
       },
     }
   },

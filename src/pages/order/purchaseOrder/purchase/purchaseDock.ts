@@ -1,13 +1,14 @@
-/** What a connected company buys. */
+/** Purchases of connected companies. */
+
+import { request, requestList, requestReply } from '@/service/ask'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown, Stop } from '@/trade/cart'
+import { type CartFlow, type CartGoods, checkDown, RefusedChange } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { ask, askList, askReply } from '@/utils/ask'
 import { toCents, toYuan } from '@/utils/money'
-import { buying, entryIn, type Purchase, placed } from './purchase'
+import { buying, entryIn, type Purchase, successScreen } from './purchase'
 
 interface Line {
   goodsId: number
@@ -22,12 +23,12 @@ interface Goods extends CartGoods {
   newPurchaseWarehousingBucketResDTOList: Line[]
 }
 
-/** The offered goods call the units otherwise than the cart. */
-interface Found extends Omit<Goods, 'newPurchaseWarehousingBucketResDTOList'> {
+/** The goods list and the scan use other field names for units than the cart. */
+interface FoundGoods extends Omit<Goods, 'newPurchaseWarehousingBucketResDTOList'> {
   goodsPackResDTOList: (Omit<Line, 'goodsId' | 'packId'> & { id: number })[]
 }
 
-/** Supplier and warehouse have a number each. That of the supplier is called like the warehouse's elsewhere. */
+/** `branchNo` is the supplier here. In other requests it is the warehouse. */
 const key = () => ({
   companyId: userInfo().companyId,
   searchUserId: userInfo().id,
@@ -46,11 +47,11 @@ const cart: CartFlow<Goods, Line> = {
   key,
   page(params) {
     const supplierId = read('selectSupplier')?.id
-    return ask('getNewPurchaseWarehousingBucketList', { ...params, supplierId }, { errAlert: false })
+    return request('getNewPurchaseWarehousingBucketList', { ...params, supplierId }, { errAlert: false })
   },
-  totals: (params) => ask('getNewPurchaseWarehousingBucketListSumm', params),
+  totals: (params) => request('getNewPurchaseWarehousingBucketListSumm', params),
   async remove(params) {
-    await ask('deleteNewPurchaseWarehousingBucket', params)
+    await request('deleteNewPurchaseWarehousingBucket', params)
     return '刪除成功！'
   },
   remarks: remarksOf('dock', 3, partner),
@@ -69,13 +70,13 @@ const cart: CartFlow<Goods, Line> = {
   check: checkDown,
   write({ line, isPrice }) {
     const { goodsNum, goodsPrice, goodsId, packId, unitNo } = line
-    if (isPrice && !(Number(goodsNum) > 0)) return // the price waits for a quantity
+    if (isPrice && !(Number(goodsNum) > 0)) return // the price is sent later, with the quantity
     return ['updateNewPurchaseWarehousingBucket', { goodsNum, goodsPrice, goodsId, packId, goodsUnit: unitNo }]
   },
 }
 
-/** Offered goods in the form that they have in the cart. */
-const inCart = ({ goodsPackResDTOList, ...goods }: Found): Goods => ({
+/** Converts goods of the goods list or a scan to goods of the cart. */
+const toCartGoods = ({ goodsPackResDTOList, ...goods }: FoundGoods): Goods => ({
   ...goods,
   newPurchaseWarehousingBucketResDTOList: goodsPackResDTOList.map((line) => ({
     ...line,
@@ -84,15 +85,15 @@ const inCart = ({ goodsPackResDTOList, ...goods }: Found): Goods => ({
   })),
 })
 
-/** Where the order is put together, nobody makes a quantity or a price 0 by typing. */
-const home: typeof cart = {
+/** On the entry screen, a typed 0 is rejected for quantities and prices. */
+const entryCart: typeof cart = {
   ...cart,
   check(change) {
-    if (change.move === 'typed' && !Number(change.line[change.field])) throw new Stop()
+    if (change.move === 'typed' && !Number(change.line[change.field])) throw new RefusedChange()
     checkDown(change)
   },
-  scan: (params) => askReply('scanAddNewPurchaseWarehousingBucket', { ...params, sysUserId: userInfo().id }),
-  goodsOf: inCart,
+  scan: (params) => requestReply('scanAddNewPurchaseWarehousingBucket', { ...params, sysUserId: userInfo().id }),
+  goodsOf: toCartGoods,
 }
 
 const goods: ChooserFlow<Goods, Line> = {
@@ -100,8 +101,12 @@ const goods: ChooserFlow<Goods, Line> = {
   async find({ pageNum, pageSize, keyWord, goodsClass }) {
     const { branchNo: supcustNo, ...params } = key()
     const search = { keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
-    const found = await askList<Found>('getNewPurchaseWarehousingGoodsInfoList', { ...params, supcustNo, ...search })
-    return found.map(inCart)
+    const rows = await requestList<FoundGoods>('getNewPurchaseWarehousingGoodsInfoList', {
+      ...params,
+      supcustNo,
+      ...search,
+    })
+    return rows.map(toCartGoods)
   },
   none: { goodsNum: 0 },
   price: (goods) => goods.newPurchaseWarehousingBucketResDTOList[0].goodsPrice,
@@ -121,28 +126,28 @@ export const dock: Purchase = {
   ...entryIn(folder),
   orders: '/pages/order/orderList/purchaseOrder',
   words: buying,
-  cart: home,
+  cart: entryCart,
   list: cart,
   goods,
-  settlesGoods: true,
+  settlesFromChooser: true,
   names: () => [read('selectSupplier')?.branchName, read('selectBranchSupplier')?.branchName],
 
-  async read() {
-    const summary = await ask<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
+  async loadBill() {
+    const summary = await request<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
     return {
       kinds: summary.goodsVarietyNum ?? 0,
       pieces: summary.goodsAllNum ?? 0,
       pictures: summary.list.map(({ imageUrl }) => imageUrl),
       total: toCents(summary.purchaseAmount),
-      /** The service makes the lines of the cart itself. */
-      async order({ actual, remark }) {
+      /** The service takes the lines from the cart. */
+      async submit({ actual, remark }) {
         const { branchNo: supcustNo, warehouseNo: branchNo, ...user } = key()
         const actualPurchaseAmount = toYuan(actual)
         const supplierId = read('selectSupplier')?.id
         const params = { ...user, branchNo, supcustNo, supplierId, sheetId: 'PI', actualPurchaseAmount, remark }
-        const sheetNo = await ask<string>('createNewPurchaseWarehousingOrder', params, { errAlert: false })
+        const sheetNo = await request<string>('createNewPurchaseWarehousingOrder', params, { errAlert: false })
         const [selectSupplierInfoName, branchName] = dock.names()
-        return placed(folder, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
+        return successScreen(folder, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
       },
     }
   },

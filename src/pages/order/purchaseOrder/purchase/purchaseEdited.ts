@@ -1,16 +1,16 @@
-/** A purchase of a standalone company that is being edited: it stays on the phone until the settlement saves it. */
+/** Editing of a purchase in a standalone company. Changes stay on the phone until the settlement saves them. */
 import { computed, reactive } from 'vue'
+import { request } from '@/service/ask'
 import { onShow } from '@/shell/screen'
-import { reach, relaunch } from '@/shell/stack'
-import { useKept } from '@/store/kept'
+import { relaunch, returnTo } from '@/shell/stack'
+import { useStoredRecord } from '@/store/kept'
 import { pickers, usePicker } from '@/store/pickers'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
-import { editedCart, heldIn, remarkOf, totalsOf } from '@/trade/supplierCart'
+import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
 import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
-import { ask } from '@/utils/ask'
 import { toYuan } from '@/utils/money'
-import { bought, headOf } from './orderAlone'
+import { headOf, toPurchaseParams } from './orderAlone'
 import { editing, type Purchase } from './purchase'
 import { alone, aloneCart } from './purchaseAlone'
 
@@ -18,7 +18,7 @@ const folder = '/pages/order/purchaseOrder_alone'
 const detail = '/pages/order/orderList_alone/purseOrderInfo'
 
 export function useEditedPurchase(): Purchase {
-  const order = useKept('purchaseOrderDetailInfo', { editList: [] })
+  const order = useStoredRecord('purchaseOrderDetailInfo', { editList: [] })
   const pick = usePicker()
   const cart = editedCart(aloneCart, order)
 
@@ -32,7 +32,7 @@ export function useEditedPurchase(): Purchase {
   return {
     ...alone,
     words: editing,
-    way: { empty: '请选择商品', settle: () => reach(`${folder}/supplierSettlement`) },
+    settlementOptions: { emptyCartError: '请选择商品', openSettlement: () => returnTo(`${folder}/supplierSettlement`) },
     useParties(readCart) {
       onShow(readCart)
       return reactive({
@@ -44,18 +44,18 @@ export function useEditedPurchase(): Purchase {
     },
     cart,
     list: cart,
-    toGoods: undefined,
+    prepareChooser: undefined,
     leave() {
       const { sheetNo, goodsInfoList } = order.value
       relaunch(detail, { sheetNo, goodsTypeNum: goodsInfoList?.length })
     },
     names: () => [order.value.supplierName, order.value.warehouseName],
     remark: remarkOf(order),
-    async read() {
-      const bill = billOf(heldIn(order.value), totalsOf(order.value))
+    async loadBill() {
+      const bill = billOf(withoutEmptyGoods(order.value), totalsOf(order.value))
       return {
         ...bill,
-        async order(agreement) {
+        async submit(agreement) {
           const { id, sheetNo, supplierId, warehouseId, editList } = order.value
           const save = () => {
             const params = {
@@ -64,9 +64,9 @@ export function useEditedPurchase(): Purchase {
               supplierId,
               warehouseId,
               totalAmount: toYuan(bill.total),
-              purchaseGoodsInfoList: entriesOf(editList, (line) => ({ ...bought(line), id: line.id })),
+              purchaseGoodsInfoList: entriesOf(editList, (line) => ({ ...toPurchaseParams(line), id: line.id })),
             }
-            return ask('updatePurchaseOrderAlone', params, { errAlert: false })
+            return request('updatePurchaseOrderAlone', params, { errAlert: false })
           }
           await saveEdit(editList, () => readPurchase<PurchaseOrder & EditedPurchase>('alone', sheetNo!), save)
           return [detail, { sheetNo, goodsTypeNum: bill.kinds }]

@@ -1,15 +1,16 @@
-/** What a standalone company sends back to a supplier. */
+/** Returns to suppliers, in standalone companies. */
+
+import { request, requestList, requestReply } from '@/service/ask'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
-import { billOf, create, entriesOf, names, supplierKey } from '@/trade/supplierOrder'
+import { type OfferedGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
+import { billOf, createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
 import { linesOf } from '@/trade/units'
 import { usableRefundWarehouse } from '@/trade/warehouse'
-import { ask, askList, askReply } from '@/utils/ask'
 import { headOf } from './orderAlone'
-import { entryIn, type Purchase, placed, returning } from './purchase'
-import { listOf } from './purchaseAlone'
+import { entryIn, type Purchase, returning, successScreen } from './purchase'
+import { toListCart } from './purchaseAlone'
 
 const cart: CartFlow<SupplierGoods, SupplierLine> = {
   ...supplierCart(
@@ -22,24 +23,24 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
     4,
     supplierKey,
   ),
-  scan: (params) => askReply('scanAddRefundPurchaseGoodsInfoAlone', params),
-  /** What was scanned knows itself how many there are of its unit. */
-  goodsOf(found) {
-    const goods = offered('purchaseNum')(found as OfferedGoods)
-    const line = linesOf(goods).find(({ packId }) => String(packId) === String(found.packId))
-    if (line) line.number = found.number ?? line.number
+  scan: (params) => requestReply('scanAddRefundPurchaseGoodsInfoAlone', params),
+  /** A scan returns the quantity of the scanned unit (`packId`) with the goods, not with the unit. */
+  goodsOf(item) {
+    const goods = toSupplierGoods('purchaseNum')(item as OfferedGoods)
+    const line = linesOf(goods).find(({ packId }) => String(packId) === String(item.packId))
+    if (line) line.number = item.number ?? line.number
     return goods
   },
 }
 
 const goods: ChooserFlow<OfferedGoods, SupplierLine> = {
-  ...offers(cart),
+  ...toChooserFlow(cart),
   async find({ goodsClass, keyWord, pageNum, pageSize }) {
     const params = { ...supplierKey(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }
-    const list = await askList('getRefundPurchaseGoodsInfoAlone', params)
-    return list.map(offered('purchaseNum'))
+    const list = await requestList('getRefundPurchaseGoodsInfoAlone', params)
+    return list.map(toSupplierGoods('purchaseNum'))
   },
-  totals: (params) => ask('getRefundPurchaseBucketTotalDataInfoAlone', params),
+  totals: (params) => request('getRefundPurchaseBucketTotalDataInfoAlone', params),
   units: cart.units,
   stock: undefined,
   size: undefined,
@@ -54,18 +55,18 @@ export const refund: Purchase = {
   orders: '/pages/order/orderList_alone/refundPurchaseOrder',
   words: returning,
   cart,
-  list: listOf(cart),
+  list: toListCart(cart),
   goods,
-  settlesGoods: true,
-  names,
+  settlesFromChooser: true,
+  names: partyNames,
 
-  async read() {
+  async loadBill() {
     const { list, ...totals } = await cart.page(supplierKey())
     const bill = billOf(list, totals)
     return {
       ...bill,
-      async order(agreement) {
-        const order = await create('createRefundPurchaseOrderAlone', {
+      async submit(agreement) {
+        const order = await createDocument('createRefundPurchaseOrderAlone', {
           ...headOf(bill.total, agreement),
           totalAmount: totals.totalAmount,
           refundPurchaseGoodsInfoList: entriesOf(list, ({ number, goodsPrice }) => ({
@@ -73,7 +74,7 @@ export const refund: Purchase = {
             refundPrice: goodsPrice,
           })),
         })
-        return placed(folder, order)
+        return successScreen(folder, order)
       },
     }
   },

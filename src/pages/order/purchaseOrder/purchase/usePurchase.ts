@@ -7,13 +7,13 @@ import { dock } from './purchaseDock'
 import { useEditedPurchase } from './purchaseEdited'
 import { refund } from './purchaseRefund'
 
-/** The folder tells what a new order is: a purchase of either kind of company, or goods that go back. */
+/** The folder of the screen decides whether this is a purchase or a return to a supplier. */
 export function useNewPurchase() {
   const mode = useMode()
   return useScreen().path.startsWith(refund.folder) ? refund : { dock, alone }[mode]
 }
 
-/** Standalone companies edit purchases on the same screens. */
+/** Standalone companies use the same screens for editing a purchase. */
 export function usePurchase(): Purchase {
   const purchase = useNewPurchase()
   return purchase === alone && read('operType') === 2 ? useEditedPurchase() : purchase

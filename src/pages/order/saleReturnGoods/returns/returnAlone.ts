@@ -1,4 +1,6 @@
-/** What a standalone company takes back from its customers. */
+/** Returns from customers, in standalone companies. */
+
+import { request, requestList, requestReply } from '@/service/ask'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
@@ -6,14 +8,13 @@ import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { inCart, linesOf, unitOf } from '@/trade/units'
-import { ask, askList, askReply } from '@/utils/ask'
 
 export interface AloneLine {
   goodsId: number
-  /** Of a unit or a specification. */
+  /** Id of the unit or the specification. */
   packId: number
   goodsUnit: string
-  /** The values of a specification, which may share its unit with others. */
+  /** The values of a specification, such as a colour. Several specifications can have the same unit. */
   smallNameList?: string[]
   unitFactor: number
   refundNum: number | string
@@ -23,14 +24,14 @@ export interface AloneLine {
 
 export interface AloneGoods extends CartGoods {
   goodsImageUrl?: string
-  /** Whether the goods may be given back. */
+  /** The goods can be returned. */
   isRefund?: boolean
   goodsPackInfoList?: AloneLine[]
   goodsSpecInfoList?: AloneLine[]
 }
 
 export interface OfferedGoods extends AloneGoods {
-  /** Of goods with specifications. */
+  /** Only used for goods with specifications. */
   goodsPrice: number | string
 }
 
@@ -40,8 +41,8 @@ const key = () => ({
   warehouseId: read('selectBranch')?.id,
 })
 
-const goodsOf = (found: OfferedGoods): OfferedGoods =>
-  inCart(found, (line: AloneLine & { goodsNum?: number }, packId) => ({
+const goodsOf = (item: OfferedGoods): OfferedGoods =>
+  inCart(item, (line: AloneLine & { goodsNum?: number }, packId) => ({
     ...line,
     packId,
     refundNum: line.goodsNum ?? 0,
@@ -50,10 +51,10 @@ const goodsOf = (found: OfferedGoods): OfferedGoods =>
 export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
   kind: 'return',
   key,
-  page: (params) => ask('getRefundBucketInfoAlone', params, { errAlert: false }),
-  totals: (params) => ask('getRefundBucketTotalDataInfoAlone', params),
-  remove: async (params) => (await askReply('deleteRefundBucketInfoAlone', params)).msg,
-  scan: (params) => askReply('scanAddRefundBucketInfoAlone', params),
+  page: (params) => request('getRefundBucketInfoAlone', params, { errAlert: false }),
+  totals: (params) => request('getRefundBucketTotalDataInfoAlone', params),
+  remove: async (params) => (await requestReply('deleteRefundBucketInfoAlone', params)).msg,
+  scan: (params) => requestReply('scanAddRefundBucketInfoAlone', params),
   goodsOf,
   remarks: remarksOf('alone', 2, key),
   mayPrice: async () => true,
@@ -76,17 +77,17 @@ export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
   },
   check: checkDown,
   write({ goods: { isSpecification }, line: { goodsId, packId, refundNum, goodsPrice: refundPrice }, isPrice }) {
-    if (isPrice && !(Number(refundNum) > 0)) return // the price waits for a quantity
+    if (isPrice && !(Number(refundNum) > 0)) return // the price is sent later, with the quantity
     const specificationId = isSpecification ? packId : undefined
     const params = { goodsId, packId, specificationId, isSpecification, refundNum, refundPrice }
     return ['changeRefundBucketInfoAlone', params]
   },
 }
 
-/** `of` names company, customer and warehouse. */
-export async function findReturnable(of: object, { goodsClass, ...search }: Parameters<Flow['find']>[0]) {
-  const params = { ...of, ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
-  const list = await askList('getValetReturnGoodsInfoAlone', params)
+/** `cartKey` contains company, customer and warehouse. */
+export async function findReturnable(cartKey: object, { goodsClass, ...search }: Parameters<Flow['find']>[0]) {
+  const params = { ...cartKey, ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
+  const list = await requestList('getValetReturnGoodsInfoAlone', params)
   return list.map(goodsOf)
 }
 

@@ -1,12 +1,13 @@
-/** What a connected company takes back from its customers. */
+/** Returns from customers, in connected companies. */
+
+import { request, requestList, requestReply } from '@/service/ask'
+import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { ask, askList, askReply } from '@/utils/ask'
-import { dockRights } from '@/utils/rights'
 
 interface Line {
   goodsId: number
@@ -15,7 +16,7 @@ interface Line {
   unitFactor: number
   goodsNum: number | string
   goodsPrice: number | string
-  /** Whether the goods may be given back. */
+  /** The goods can be returned. */
   isRefund?: boolean
 }
 
@@ -24,8 +25,8 @@ export interface DockGoods extends CartGoods {
   bucketInfoList: Line[]
 }
 
-/** The list of goods, and a scan, call the units otherwise than the cart. */
-interface Found extends Omit<DockGoods, 'bucketInfoList'> {
+/** The goods list and the scan use other field names for units than the cart. */
+interface FoundGoods extends Omit<DockGoods, 'bucketInfoList'> {
   goodsPackResDTOList: (Omit<Line, 'packId'> & { id: number })[]
 }
 
@@ -35,7 +36,7 @@ const key = () => ({
   branchNo: read('selectBranch')?.branchNo,
 })
 
-const goodsOf = ({ goodsPackResDTOList, ...goods }: Found): DockGoods => ({
+const goodsOf = ({ goodsPackResDTOList, ...goods }: FoundGoods): DockGoods => ({
   ...goods,
   bucketInfoList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id, goodsNum: line.goodsNum ?? 0 })),
 })
@@ -43,13 +44,13 @@ const goodsOf = ({ goodsPackResDTOList, ...goods }: Found): DockGoods => ({
 export const dockReturn: CartFlow<DockGoods, Line> = {
   kind: 'return',
   key,
-  page: (params) => ask('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
-  totals: (params) => ask('getRefundBucketTotalDataInfo', params),
-  remove: async (params) => (await askReply('deleteRefundBucketDock', params)).msg,
-  scan: (params) => askReply('scanAddRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }),
+  page: (params) => request('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  totals: (params) => request('getRefundBucketTotalDataInfo', params),
+  remove: async (params) => (await requestReply('deleteRefundBucketDock', params)).msg,
+  scan: (params) => requestReply('scanAddRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }),
   goodsOf,
   remarks: remarksOf('dock', 2, key),
-  mayPrice: async () => (await dockRights()).valetRefundUpdatePrice,
+  mayPrice: async () => (await loadDockRights()).valetRefundUpdatePrice,
 
   countName: '退货数量',
   picture: ({ imageUrl }) => imageUrl,
@@ -64,7 +65,7 @@ export const dockReturn: CartFlow<DockGoods, Line> = {
   fit: moveByOne,
   check: checkDown,
   write({ line: { goodsId, packId, goodsNum: number, goodsPrice: refundPrice }, isPrice }) {
-    if (isPrice && !(Number(number) > 0)) return // the price waits for a quantity
+    if (isPrice && !(Number(number) > 0)) return // the price is sent later, with the quantity
     return ['changeRefundBucketInfoDock', { goodsId, packId, number, refundPrice }]
   },
 }
@@ -73,7 +74,7 @@ export const dockReturnable: ChooserFlow<DockGoods, Line> = {
   ...dockReturn,
   async find({ goodsClass, ...search }) {
     const params = { ...key(), ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
-    return (await askList<Found>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
+    return (await requestList<FoundGoods>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
   },
   none: { goodsNum: 0 },
   price: ({ bucketInfoList }) => bucketInfoList[0].goodsPrice,

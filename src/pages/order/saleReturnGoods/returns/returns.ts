@@ -1,12 +1,13 @@
-/** A return, which a salesman enters for a customer: what its screens need of the two kinds of company. */
-import { open, reach } from '@/shell/stack'
+/** Returns that a salesman enters for a customer: everything that differs between the two modes. */
+
+import type { Data } from '@/service/request'
+import { open, returnTo } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import type { Entry } from '@/trade/entry'
 import { ownWarehouse, usableRefundWarehouse } from '@/trade/warehouse'
-import type { Data } from '@/utils/request'
 import { aloneReturn, aloneReturnable } from './returnAlone'
 import { dockReturn, dockReturnable } from './returnDock'
 
@@ -20,16 +21,16 @@ interface Returns {
 const entryIn = (folder: Returns['folder']): Entry => ({
   partner: 'selectCustomerReturn',
   warehouse: 'selectBranch',
-  empty: '请选择退货商品',
-  free: '总价格不能为0',
-  settle: () => reach(`${folder}/returnSettlementDetail`),
+  emptyCartError: '请选择退货商品',
+  zeroTotalError: '总价格不能为0',
+  openSettlement: () => returnTo(`${folder}/returnSettlementDetail`),
 })
 
 const dock: Returns = {
   folder: '/pages/order/saleReturnGoods',
   entry: {
     ...entryIn('/pages/order/saleReturnGoods'),
-    /** The refund order knows its warehouse by the `id`. */
+    /** The refund order also needs the `id` of the warehouse. */
     ownWarehouse() {
       const own = ownWarehouse('dock')
       return own.branchNo ? { ...own, id: userInfo().branchId } : own

@@ -1,21 +1,22 @@
-/** The refund order that the whole return cart becomes. */
+/** Creates a refund order from the return cart. */
+
+import { requestReply } from '@/service/ask'
+import type { ServiceReply } from '@/service/request'
 import { onShow } from '@/shell/screen'
 import type { SearchInfo } from '@/store/searchInfo'
 import { read, remove } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import type { CartGoods } from '@/trade/cart'
-import { usualAccount } from '@/trade/payments'
+import { findDefaultAccount } from '@/trade/payments'
 import { linesOf } from '@/trade/units'
-import { askReply } from '@/utils/ask'
-import type { ServiceReply } from '@/utils/request'
-import { soon } from '@/utils/util'
+import { undefinedAfterTimeout } from '@/utils/util'
 import type { AloneGoods } from './returnAlone'
 import type { DockGoods } from './returnDock'
 
 interface Settlement {
-  create(goods: CartGoods[], remark: string, isHeld?: boolean): Promise<ServiceReply>
-  /** It can be put on hold, to be reviewed later. */
-  mayHold?: true
+  create(goods: CartGoods[], remark: string, isDraft?: boolean): Promise<ServiceReply>
+  /** The order can be saved as a draft, to be reviewed later. */
+  canSaveDraft?: true
 }
 
 const headOf = (remark: string) => {
@@ -41,13 +42,13 @@ export const dockSettlement = (): Settlement => ({
           unitFactor,
         })),
     )
-    return askReply('addRefundOrderDock', { ...headOf(remark), reviewId: userInfo().id, refundGoodsList }, quiet)
+    return requestReply('addRefundOrderDock', { ...headOf(remark), reviewId: userInfo().id, refundGoodsList }, quiet)
   },
 })
 
-/** The money goes back from the company's usual account, unless another has been chosen. */
+/** The refund is paid from the company's default account, unless another one was chosen. */
 export function aloneSettlement(): Settlement {
-  let account: Promise<SearchInfo['paymentAccountInfo']> = usualAccount().catch(() => undefined) // the order goes without one
+  let account: Promise<SearchInfo['paymentAccountInfo']> = findDefaultAccount().catch(() => undefined) // optional
   onShow(() => {
     const { paymentAccountInfo } = read('searchInfo') ?? {}
     if (!paymentAccountInfo) return
@@ -56,26 +57,26 @@ export function aloneSettlement(): Settlement {
   })
 
   return {
-    async create(goods: AloneGoods[], remark, isHeld) {
-      const refundGoodsList = goods.flatMap((one) =>
-        linesOf(one)
+    async create(goods: AloneGoods[], remark, isDraft) {
+      const refundGoodsList = goods.flatMap((item) =>
+        linesOf(item)
           .filter((line) => Number(line.refundNum) > 0)
           .map(({ goodsId, packId, refundNum, goodsPrice: refundPrice, goodsUnit, unitFactor, isSpecification }) => ({
             goodsId,
             packId,
             refundNum,
             refundPrice,
-            isRefund: one.isRefund,
-            remark: one.goodsRemark,
+            isRefund: item.isRefund,
+            remark: item.goodsRemark,
             unitNo: goodsUnit,
             unitFactor,
             isSpecification,
           })),
       )
-      const paymentAccountId = (await soon(account))?.id
-      const order = { ...headOf(remark), sysUserId: userInfo().id, type: isHeld ? 1 : 2, paymentAccountId }
-      return askReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
+      const paymentAccountId = (await undefinedAfterTimeout(account))?.id
+      const order = { ...headOf(remark), sysUserId: userInfo().id, type: isDraft ? 1 : 2, paymentAccountId }
+      return requestReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
     },
-    mayHold: true,
+    canSaveDraft: true,
   }
 }

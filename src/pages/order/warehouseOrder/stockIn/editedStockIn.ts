@@ -1,25 +1,25 @@
-/** A stock-in order that is being edited: it stays on the phone until the settlement saves it. */
+/** Editing of a stock-in order. Changes stay on the phone until the settlement saves them. */
 import { computed, reactive } from 'vue'
+import { request } from '@/service/ask'
 import { onShow } from '@/shell/screen'
 import { back, relaunch } from '@/shell/stack'
-import { useKept } from '@/store/kept'
+import { useStoredRecord } from '@/store/kept'
 import { userInfo } from '@/store/user'
 import { readStockIn } from '@/trade/stockIn'
-import { editedCart, heldIn, remarkOf, totalsOf } from '@/trade/supplierCart'
+import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
 import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
-import { ask } from '@/utils/ask'
 import { toYuan } from '@/utils/money'
-import { arrived, editing, type StockIn, settle, stockInCart } from './stockIn'
+import { editing, openSettlement, type StockIn, stockInCart, toLineParams } from './stockIn'
 
 export function useEditedStockIn(): StockIn {
-  const order = useKept('warehouseOrderDetail', { type: 1, editList: [] })
+  const order = useStoredRecord('warehouseOrderDetail', { type: 1, editList: [] })
   const type = computed(() => order.value.type)
   const names = () => [order.value.supplierName, order.value.warehouseName]
 
   return {
     words: editing,
     type,
-    way: { empty: '请选择商品', settle: () => settle(type.value) },
+    settlementOptions: { emptyCartError: '请选择商品', openSettlement: () => openSettlement(type.value) },
     useParties(readCart) {
       onShow(readCart)
       return reactive({
@@ -36,8 +36,8 @@ export function useEditedStockIn(): StockIn {
     names,
     remark: remarkOf(order),
 
-    async read() {
-      const bill = billOf(heldIn(order.value), totalsOf(order.value))
+    async loadBill() {
+      const bill = billOf(withoutEmptyGoods(order.value), totalsOf(order.value))
       return {
         ...bill,
         async submit(remark) {
@@ -45,9 +45,9 @@ export function useEditedStockIn(): StockIn {
           const { companyId, id: sysUserId } = userInfo()
           const key = { id, companyId, sysUserId, supplierId, warehouseId, type: type.value }
           const save = () => {
-            const goodsInfoList = entriesOf(editList, (line, goods) => ({ ...arrived(line, goods), id: line.id }))
+            const goodsInfoList = entriesOf(editList, (line, goods) => ({ ...toLineParams(line, goods), id: line.id }))
             const params = { ...key, remark, totalAmount: toYuan(bill.total), goodsInfoList }
-            return ask('editInWarehouseOrderAlone', params, { errAlert: false })
+            return request('editInWarehouseOrderAlone', params, { errAlert: false })
           }
           await saveEdit(editList, () => readStockIn(sheetNo!), save)
           return () => relaunch('/pages/order/orderList_alone/stockInList', { keyWord: sheetNo })

@@ -1,60 +1,63 @@
-/** A new stock-in order: the service keeps its goods in a cart. */
+/** New stock-in orders. The service stores their goods in a cart. */
 import type { Ref } from 'vue'
+import { requestList } from '@/service/ask'
 import { redirect, switchTab } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type Entry, useParties } from '@/trade/entry'
-import { billOf, create, entriesOf, names } from '@/trade/supplierOrder'
+import { billOf, createDocument, entriesOf, partyNames } from '@/trade/supplierOrder'
 import { usableWarehouse } from '@/trade/warehouse'
-import { askList } from '@/utils/ask'
-import { arrived, creating, folder, missing, type StockIn, settle, stockInCart } from './stockIn'
+import { creating, findMissingParty, folder, openSettlement, type StockIn, stockInCart, toLineParams } from './stockIn'
 
-/** The supplier as the company knows him now, or the first one when he is gone. */
-async function usableSupplier(kept: SearchInfo['supplierInfo']) {
-  const all = await askList<{ id: number }>('getSupplierInfoAlone', { companyId: userInfo().companyId })
-  return all.find(({ id }) => id === kept?.id) ?? all[0]
+/** The current data of the last used supplier, or the first supplier of the company if that one was deleted. */
+async function usableSupplier(lastUsed: SearchInfo['supplierInfo']) {
+  const suppliers = await requestList<{ id: number }>('getSupplierInfoAlone', { companyId: userInfo().companyId })
+  return suppliers.find(({ id }) => id === lastUsed?.id) ?? suppliers[0]
 }
 
 export function newStockIn(type: Ref<number>): StockIn {
   const cart = stockInCart(() => type.value)
 
-  const way: Entry = {
+  const entry: Entry = {
     partner: 'selectSupplier',
     warehouse: 'selectBranchSupplier',
     usablePartner: usableSupplier,
     ownWarehouse: () => ({}),
     usableWarehouse,
-    get empty() {
-      return missing() ?? '请选择商品'
+    get emptyCartError() {
+      return findMissingParty() ?? '请选择商品'
     },
-    settle: () => settle(type.value),
+    openSettlement: () => openSettlement(type.value),
   }
 
   return {
     words: creating,
     type,
-    way,
-    useParties: (readCart) => useParties(way, readCart),
+    settlementOptions: entry,
+    useParties: (readCart) => useParties(entry, readCart),
     cart,
-    toGoods() {
+    prepareChooser() {
       write('outSupplierInfo', read('selectSupplier') ?? {})
-      return missing()
+      return findMissingParty()
     },
     leave: () => switchTab('/pages/home/home'),
-    names,
+    names: partyNames,
 
-    async read() {
+    async loadBill() {
       const { list, ...totals } = await cart.page(cart.key())
       return {
         ...billOf(list, totals),
         async submit(remark, investLabel) {
-          const lines = entriesOf(list, (line, goods) => ({ ...arrived(line, goods), bucketId: Number(line.bucketId) }))
-          const order = await create('createInWarehouseOrderAlone', {
+          const lines = entriesOf(list, (line, goods) => ({
+            ...toLineParams(line, goods),
+            bucketId: Number(line.bucketId),
+          }))
+          const order = await createDocument('createInWarehouseOrderAlone', {
             ...cart.key(),
             remark,
             totalAmount: totals.totalAmount,
-            goodsInfoList: lines.sort((one, other) => one.bucketId - other.bucketId),
+            goodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
           })
           const supplierOrderInfo = JSON.stringify({ ...order, goodsListLength: lines.length, investLabel })
           return () => redirect(`${folder}/successWarehouseOrder`, { supplierOrderInfo })

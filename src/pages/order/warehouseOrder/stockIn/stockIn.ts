@@ -1,38 +1,37 @@
-/** Goods that are to come into stock: what the screens of an entry need, for a new order and for one under edit. */
+/** Stock-in orders: everything that differs between a new order and an edited one, for their shared screens. */
 import type { Ref } from 'vue'
+import { requestList } from '@/service/ask'
 import { open } from '@/shell/stack'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import type { Parties, Way } from '@/trade/entry'
+import type { Parties, SettlementOptions } from '@/trade/entry'
 import { stockInTypes } from '@/trade/stockIn'
-import { marksPrices, type OfferedGoods, offered, offers, supplierCart } from '@/trade/supplierCart'
+import { marksPrices, type OfferedGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
 import { type Bill, supplierKey } from '@/trade/supplierOrder'
-import { askList } from '@/utils/ask'
 
 export const folder = '/pages/order/warehouseOrder'
 
 export interface StockIn {
   words: typeof creating | typeof editing
-  /** Why the goods come in. */
+  /** A key of `stockInTypes`. */
   type: Readonly<Ref<number>>
-  /** From the cart to the settlement. */
-  way: Way
+  settlementOptions: SettlementOptions
   useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>
   cart: CartFlow<SupplierGoods, SupplierLine>
-  /** Comes before the goods are chosen. Gives what the user reads when he can't choose any yet. */
-  toGoods?(): string | undefined
-  /** Ends the entry. */
+  /** Called before the goods chooser opens. Returns a message if it can't be opened yet. */
+  prepareChooser?(): string | undefined
+  /** Called when the user leaves the entry screen without an order. */
   leave(): void
-  /** Of supplier and warehouse. */
+  /** Names of the supplier and the warehouse. */
   names(): (string | undefined)[]
-  /** An order under edit has one. */
+  /** Only for an edited order. */
   remark?: Ref<string>
-  read(): Promise<StockInBill>
+  loadBill(): Promise<StockInBill>
 }
 
 export interface StockInBill extends Bill {
-  /** Gives what opens the screen that follows. `investLabel` is the name of the type. */
+  /** Saves the order and returns the function that opens the next screen. `investLabel` is the name of the type. */
   submit(remark: string, investLabel: string): Promise<() => void>
 }
 
@@ -50,17 +49,17 @@ export const editing = {
   done: '编辑入库单成功!',
 }
 
-export const settle = (type: number) =>
+export const openSettlement = (type: number) =>
   open(`${folder}/warehouseOrderInfo`, { type, investLabel: stockInTypes()[type] })
 
-/** Without a supplier or a warehouse there is no cart. */
-export function missing() {
+/** Returns a message if no supplier or no warehouse is chosen: the cart needs both. */
+export function findMissingParty() {
   const { supplierId, warehouseId } = supplierKey()
   if (!supplierId) return '请选择供应商'
   if (!warehouseId) return '请选择仓库'
 }
 
-/** Each type has a cart of its own. */
+/** Every type has its own cart. */
 export function stockInCart(type: () => number): CartFlow<SupplierGoods, SupplierLine> {
   const cart = supplierCart(
     {
@@ -76,14 +75,13 @@ export function stockInCart(type: () => number): CartFlow<SupplierGoods, Supplie
     ...cart,
     ...marksPrices,
     page: async (params) =>
-      missing() ? { list: [], totalAmount: 0, totalNum: 0, typeCount: 0 } : await cart.page(params),
+      findMissingParty() ? { list: [], totalAmount: 0, totalNum: 0, typeCount: 0 } : await cart.page(params),
   }
 }
 
-/** What can be put into it: the goods of its supplier, unless the user looks for those of another one, or of all. */
 export function stockInGoods(type: () => number): ChooserFlow<OfferedGoods, SupplierLine> {
   const cart = stockInCart(type)
-  return { ...offers(cart), find: (search) => findGoods(cart.key(), search), commodityUnit: 1 }
+  return { ...toChooserFlow(cart), find: (search) => findGoods(cart.key(), search), commodityUnit: 1 }
 }
 
 export async function findGoods(
@@ -91,12 +89,12 @@ export async function findGoods(
   { goodsClass, supplier, keyWord, pageNum, pageSize }: Parameters<ChooserFlow<OfferedGoods, SupplierLine>['find']>[0],
 ) {
   const search = { keyWord, goodsTypeId: goodsClass.id, supplierId: supplier?.id, pageNum, pageSize }
-  const list = await askList('getInWarehouseGoodsInfoAlone', { ...cart, ...search })
-  return list.map(offered('goodsNum'))
+  const list = await requestList('getInWarehouseGoodsInfoAlone', { ...cart, ...search })
+  return list.map(toSupplierGoods('goodsNum'))
 }
 
-/** The figures of a line. `inPrice` is the price that the goods have, whatever they cost this time. */
-export const arrived = ({ number, inPrice, goodsPrice }: SupplierLine, { goodsName }: SupplierGoods) => ({
+/** Parameters of a line. `inPrice` is the regular purchase price, `inWarehousePrice` the one of this order. */
+export const toLineParams = ({ number, inPrice, goodsPrice }: SupplierLine, { goodsName }: SupplierGoods) => ({
   inNum: number,
   inPrice,
   inWarehousePrice: goodsPrice,

@@ -5,5 +5,5 @@ import { newStockIn } from './newStockIn'
 
 export const isEdited = () => read('warehouseAction') === 2
 
-/** What is entered on these screens. An order under edit has a type of its own. */
+/** `type` is that of a new order. An edited one has its own. */
 export const useStockIn = (type: Ref<number>) => (isEdited() ? useEditedStockIn() : newStockIn(type))

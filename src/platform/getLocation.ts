@@ -1,8 +1,8 @@
 import { showToast } from 'vant'
-import { showPlace } from '@/platform/map'
-import { readPoint } from './distance'
+import { readPoint } from '@/utils/distance'
+import { showPlace } from './map'
 
-/** Shows in the map app where a customer is: "longitude,latitude", as the service keeps it. */
+/** Opens the position of a customer in the map app. `position` is "longitude,latitude". */
 export function getLocation(position: string | undefined, name: string) {
   if (position) showPlace(readPoint(position), name)
   else showToast('当前客户暂无定位')

@@ -7,5 +7,5 @@ function pairs(value: unknown, name = ''): string[] {
   return Object.entries(value).flatMap(([key, inner]) => pairs(inner, name ? `${name}[${key}]` : key))
 }
 
-/** Records and lists inside the parameters become bracketed names: list[0][id]. */
+/** Encodes parameters as a form. Nested objects and lists get names in brackets: list[0][id]. */
 export const encodeForm = (params: object) => pairs(params).join('&')

@@ -1,4 +1,4 @@
-/** The service's path of each API. A name is not always the last part of its path. */
+/** The path of each API. Its last part isn't always the name of the API. */
 export const serverice = {
   invalidOrderAlone: '/zq/adminOrderAlone/delOrderInfoAloneNew',
   reviewOrderAlone: '/zq/adminOrderAlone/reviewOrderAlone',

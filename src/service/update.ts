@@ -1,18 +1,18 @@
-/** A newer version of the app: found by the service, fetched and handed to the system. */
+/** Updates of the app: checks for a new version, downloads and installs it. */
 import { showToast } from 'vant'
 import { reactive } from 'vue'
 import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
-import { cover } from '@/shell/cover'
+import { withOverlay } from '@/shell/cover'
+import { submitPop } from '@/shell/submitPop'
 import { clearStorage, read, write } from '@/store/storage'
+import { shareRunning, throttle } from '@/utils/util'
 import { version as packageVersion } from '../../package.json'
-import { ask, Refusal } from './ask'
+import { request, ServiceError } from './ask'
 import { serviceHost } from './request'
-import { submitPop } from './submitPop'
-import { joined, throttle } from './util'
 
-/** The app's version, as the service is told it and the user reads it. */
+/** The version of the app, as sent to the service and shown to the user. */
 export const version = `v${packageVersion}`
 
 export interface NewVersion {
@@ -20,17 +20,17 @@ export interface NewVersion {
   isForcedUpdate: boolean
 }
 
-/** The newer version; null when there is none. */
+/** Returns the newer version, or null if there is none. */
 export const findUpdate = (): Promise<NewVersion | null> =>
-  ask<NewVersion>('getAutomaticUpgradeInfoDock', { version, isIOS: isIOS ? 1 : 2 }, { errAlert: false }).catch(
+  request<NewVersion>('getAutomaticUpgradeInfoDock', { version, isIOS: isIOS ? 1 : 2 }, { errAlert: false }).catch(
     (error) => {
-      if (error instanceof Refusal) return null
+      if (error instanceof ServiceError) return null
       throw error
     },
   )
 
-export const installUpdate = joined((found: NewVersion) =>
-  isIOS ? openStorePage() : updateAndroidVersion(found.version),
+export const installUpdate = shareRunning((update: NewVersion) =>
+  isIOS ? openStorePage() : updateAndroidVersion(update.version),
 )
 
 const openStorePage = () =>
@@ -40,8 +40,11 @@ const openStorePage = () =>
 
 async function fetchPackage(name: string) {
   const url = `${serviceHost}/vx_admin_app/vx_admin_app_new_${name.replace(/[^\w.-]/g, '')}.apk`
-  const wait = reactive({ message: '正在下载', mayLeave: true })
-  return cover(() => downloadPackage(url, (percent) => (wait.message = `版本更新,正在下载${percent}% `)), wait)
+  const overlay = reactive({ message: '正在下载', canLeave: true })
+  return withOverlay(
+    () => downloadPackage(url, (percent) => (overlay.message = `版本更新,正在下载${percent}% `)),
+    overlay,
+  )
 }
 
 async function updateAndroidVersion(name: string) {
@@ -56,28 +59,28 @@ async function updateAndroidVersion(name: string) {
   }
 }
 
-/** What one version has stored may mean something else to the next: after an update everybody signs in anew. */
+/** Clears the storage after an update: the new version may use it differently. The user has to sign in again. */
 export function forgetOldVersion() {
-  const old = read('appVersion')
-  if (old && old !== version) {
+  const lastVersion = read('appVersion')
+  if (lastVersion && lastVersion !== version) {
     clearStorage()
     showToast({ type: 'success', message: '更新成功,正在前往登录页面...' })
   }
   write('appVersion', version)
 }
 
-/** Asks the user about a newer version. Nobody learns that there is none, or that the check failed. */
+/** Offers a newer version to the user. Shows nothing if there is none or the check fails. */
 export const offerUpdate = throttle(
-  joined(async () => {
-    const found = await findUpdate().catch(() => null)
-    if (!found) return
-    const question = {
+  shareRunning(async () => {
+    const update = await findUpdate().catch(() => null)
+    if (!update) return
+    const dialog = {
       header: '版本更新',
       content: '有新的版本发布，是否立即进行新版本下载？',
       confirmText: '立即更新',
       cancleText: '稍后进行',
       stays: true,
     }
-    if (found.isForcedUpdate || (await submitPop(question))) await installUpdate(found)
+    if (update.isForcedUpdate || (await submitPop(dialog))) await installUpdate(update)
   }),
 )

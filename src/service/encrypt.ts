@@ -1,6 +1,6 @@
 const bytes = (text: string) => new TextEncoder().encode(text)
 
-/** AES in CBC mode, as the service decrypts it: a fixed vector of zeros, and Base64 around the result. */
+/** Encrypts a text as the service expects it: AES-CBC with an initialization vector of zeros, in Base64. */
 export async function encrypt(text: string) {
   const secret = bytes(import.meta.env.VITE_CIPHER_KEY)
   const key = await crypto.subtle.importKey('raw', secret, 'AES-CBC', false, ['encrypt'])

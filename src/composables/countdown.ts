@@ -1,33 +1,33 @@
 import { onBeforeUnmount, ref } from 'vue'
 
 /**
- * Counts seconds down by the clock, since phones hold timers back while the app isn't in front. `tick` gets what is left, and
- * what was before.
+ * Countdown in seconds. It follows the clock, because phones delay timers while the app is in the background. `tick`
+ * receives the remaining seconds and the previous value.
  */
-export function useCountdown(tick?: (left: number, before: number) => void) {
+export function useCountdown(tick?: (left: number, previous: number) => void) {
   const left = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
-  let isOver = false // the screen is gone
+  let isUnmounted = false
   const stop = () => clearInterval(timer)
   onBeforeUnmount(() => {
-    isOver = true
+    isUnmounted = true
     stop()
   })
   return {
     left,
     stop,
     start(seconds: number) {
-      if (isOver) return
+      if (isUnmounted) return
       stop()
       left.value = seconds
       let end = Date.now() + seconds * 1000
       timer = setInterval(() => {
-        const before = left.value
+        const previous = left.value
         const now = Date.now()
-        if (end - now > before * 1000) end = now + (before - 1) * 1000 // the clock was set back
+        if (end - now > previous * 1000) end = now + (previous - 1) * 1000 // the clock was set back
         left.value = Math.max(0, Math.round((end - now) / 1000))
         if (!left.value) stop()
-        tick?.(left.value, before)
+        tick?.(left.value, previous)
       }, 1000)
     },
   }

@@ -1,7 +1,7 @@
 import { scanCode } from '@/platform/scan'
 import { open } from '@/shell/stack'
 
-/** Shows what lies in the container whose code the user scans. */
+/** Scans the code of a container and shows its contents. */
 export async function scanContainer() {
   const code = await scanCode()
   if (code) open('/pages/pickeProcess/contentGoods', { barcode: code.text })

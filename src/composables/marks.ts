@@ -2,21 +2,21 @@ import { computed, reactive, ref } from 'vue'
 import { until } from '@/shell/popups'
 import type { PagedList } from './lists'
 
-/** The rows of a list that the user marks, to do something with all of them. Some may have to be left out. */
+/** Lets the user select several rows of a list. "Select all" skips the rows for which `canMark` returns false. */
 export function useMarks<Row extends { id: number }>(
-  list: Pick<PagedList<Row>, 'rows' | 'state' | 'next'>,
-  mayMark: (row: Row) => boolean = () => true,
+  list: Pick<PagedList<Row>, 'rows' | 'state' | 'loadMore'>,
+  canMark: (row: Row) => boolean = () => true,
 ) {
   const isOn = ref(false)
-  /** Rows that are still to come count, too. */
+  /** All rows are selected, including those that aren't loaded yet. */
   const isAll = ref(false)
-  const marks = ref<number[]>([])
-  const isMarked = (row: Row) => (isAll.value ? mayMark(row) : marks.value.includes(row.id))
+  const markedIds = ref<number[]>([])
+  const isMarked = (row: Row) => (isAll.value ? canMark(row) : markedIds.value.includes(row.id))
   const ids = computed(() => list.rows.filter(isMarked).map(({ id }) => id))
 
   function clear() {
     isAll.value = false
-    marks.value = []
+    markedIds.value = []
   }
 
   return reactive({
@@ -24,7 +24,7 @@ export function useMarks<Row extends { id: number }>(
     isAll,
     ids,
     clear,
-    /** Begins or ends the marking. */
+    /** Starts or ends the selection. */
     toggle() {
       isOn.value = !isOn.value
       clear()
@@ -35,15 +35,15 @@ export function useMarks<Row extends { id: number }>(
       isAll.value = markAll
     },
     toggleOne(id: number) {
-      const others = ids.value.filter((one) => one !== id)
-      marks.value = others.length < ids.value.length ? others : [...others, id]
+      const others = ids.value.filter((otherId) => otherId !== id)
+      markedIds.value = others.length < ids.value.length ? others : [...others, id]
       isAll.value = false
     },
-    /** Whoever marks all means also what he hasn't scrolled to. False: it can't be had. */
+    /** If all rows are selected, loads the remaining pages. Returns false if that fails. */
     async complete() {
       if (!isAll.value) return true
       await until(() => list.state !== 'loading')
-      while (list.state === 'idle') await list.next()
+      while (list.state === 'idle') await list.loadMore()
       return list.state === 'done'
     },
   })

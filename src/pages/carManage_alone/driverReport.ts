@@ -1,0 +1,132 @@
+/** Reports the positions of drivers who have deliveries, while the app is running. */
+import { showToast } from 'vant'
+import { endJourney, startJourney } from '@/platform/journey'
+import { addressOf } from '@/platform/map'
+import type { Point } from '@/platform/position'
+import { request, requestList, ServiceError, showError } from '@/service/ask'
+import { listen } from '@/shell/events'
+import { getCompanyConfiguration, store } from '@/store/store'
+import { userInfo } from '@/store/user'
+import { getDistance, readPoint } from '@/utils/distance'
+import { getDay, lastDays, throttle, wholeDays } from '@/utils/util'
+
+interface RouteCustomer {
+  id: number
+  positioningLongitudeAndLatitude: string
+}
+
+/** Minutes between two reports. 0 if the company wants none, or its settings aren't loaded yet. */
+let pullPositioningInterval = 0
+/** The customers on the driver's routes whose position is known. */
+let customers: RouteCustomer[] | undefined
+/** Time of the next report, and the day on which the reports started. */
+let nextReport = Number.POSITIVE_INFINITY
+let startDay = ''
+
+const today = () => wholeDays(lastDays(0))
+const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
+const showProblem = (error: Error) => void showToast({ message: error.message, duration: 5000 })
+
+async function loadInterval() {
+  const { id } = userInfo()
+  const config = getCompanyConfiguration().catch((error) => {
+    showError(error)
+    return store.companyConfig
+  })
+  const minutes = Number((await config).pullPositioningInterval) || 0
+  pullPositioningInterval = id === userInfo().id ? Math.max(minutes, 0) : 0 // the user may have signed out in the meantime
+  return pullPositioningInterval
+}
+
+async function loadCustomers() {
+  const response = await requestList<RouteCustomer>('getRoutePlanningReceptionUserInfo', identity())
+  customers = response.filter((customer) => customer.positioningLongitudeAndLatitude)
+}
+
+/** The first report is due after a whole interval. */
+function startReports() {
+  nextReport = Date.now() + pullPositioningInterval * 60000
+  startDay = getDay(0)
+  customers = undefined
+  return loadCustomers()
+}
+
+const startTracking = () => void startJourney({ pass: reportIfDue, fail: showProblem })
+
+function closeInterVal() {
+  endJourney()
+  nextReport = Number.POSITIVE_INFINITY
+}
+
+async function reportIfDue(locate: () => Promise<Point>) {
+  if (Date.now() < nextReport) return
+  nextReport = Date.now() + pullPositioningInterval * 60000
+  if (getDay(0) !== startDay) closeInterVal() // reports end with the day: this is the last one
+  const point = await locate().catch(showProblem)
+  if (point) await report(point)
+}
+
+async function report(point: Point) {
+  if (!customers) await loadCustomers().catch(() => {})
+  const distanceTo = (customer: RouteCustomer) =>
+    getDistance(point, readPoint(customer.positioningLongitudeAndLatitude))
+  const [nearest] = (customers ?? []).sort((a, b) => distanceTo(a) - distanceTo(b))
+  if (!userInfo().companyId || !nearest) return
+  const params = {
+    ...identity(),
+    userId: nearest.id,
+    positioningLongitudeAndLatitude: `${point.longitude},${point.latitude}`,
+    positioningAddress: (await addressOf(point)).text,
+    ...today(),
+  }
+  const scheduled = nextReport
+  const status = await request('addRouteTrackRecord', params, { errAlert: false }).then(
+    () => 200,
+    (error) => error instanceof ServiceError && error.status,
+  )
+  const isLast = status === 300 || (status === 200 && new Date().getHours() === 0)
+  if (isLast && scheduled === nextReport) closeInterVal() // unless the driver has departed again in the meantime
+}
+
+async function startIfDelivering() {
+  const { id } = userInfo()
+  const delivers = await request(
+    'checkWaybillInfoAloneDelivery',
+    { ...identity(), ...today() },
+    { errAlert: false },
+  ).catch(() => false)
+  if (delivers !== true || id !== userInfo().id) return
+  startTracking()
+  await startReports()
+}
+
+/** Starts the reports if the user has deliveries today. */
+export async function reportDeliveries() {
+  if (await loadInterval()) await startIfDelivering()
+}
+
+/**
+ * Starts the reports when the driver departs. Phones allow this only while the app is in the foreground. If the company
+ * is known to want reports, tracking therefore starts before its settings are loaded again.
+ */
+export async function reportDeparture() {
+  const wantsReports = pullPositioningInterval > 0
+  if (wantsReports) startTracking()
+  if (!(await loadInterval())) return closeInterVal()
+  if (!wantsReports) startTracking()
+  await startReports()
+}
+
+export function reportDrivers() {
+  const startIfNeeded = throttle(() => {
+    if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
+  })
+  listen('startAddRouteRecord', startIfNeeded)
+  startIfNeeded() // after a reload by the phone, the app opens on any screen, and the home tab may load much later
+  listen('signedOut', () => {
+    closeInterVal()
+    pullPositioningInterval = 0
+    store.companyConfig = {} // the next user may belong to another company
+    store.typedPicks.clear()
+  })
+}
