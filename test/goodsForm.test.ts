@@ -1,5 +1,5 @@
 import { levelPricesOf, mergeUnits, setLevelPrice, setPrice } from '@/pages/goods/goods_alone/editor/prices'
-import { rowsOf, setRowPrice } from '@/pages/goods/goods_alone/editor/specifications'
+import { setRowPrice, toSpecificationRows } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
@@ -106,19 +106,19 @@ test('every combination of specification values has a row; existing combinations
     largeSpecificationName: '尺码',
     smallSpecificationInfoMapList: [5, 6, 7].map(value),
   }
-  const rows = rowsOf([colour, size], [])
+  const rows = toSpecificationRows([colour, size], [])
   expect(rows.map((row) => row.smallSpecificationIds.join())).toEqual(['3,5', '3,6', '3,7', '20,5', '20,6', '20,7'])
   setRowPrice(rows, rows[3], 'inPrice', '5')
   setRowPrice(rows, rows[0], 'inPrice', '6')
   setRowPrice(rows, rows[3], 'inPrice', '50')
   expect(rows.map(({ inPrice }) => inPrice)).toEqual(['6', '50', '50', '50', '50', '50'])
   rows[3].orderPrice = '12'
-  const reordered = rowsOf([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
+  const reordered = toSpecificationRows([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
   expect(reordered.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
     ['值5,值3', ''],
     ['值5,值20', '12'],
   ])
-  expect(rowsOf([colour], rows).map((row) => row.orderPrice)).toEqual(['', ''])
+  expect(toSpecificationRows([colour], rows).map((row) => row.orderPrice)).toEqual(['', ''])
 })
 
 const field = (app: App, label: string) => app.screen.getByLabel(label, { exact: true }).first()

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import {
   mergeLines,
   type PickType,
-  packOf,
   type SortLine,
   toPicked,
+  unitTextOf,
   validateEntry,
 } from '../src/pages/pickeProcess/picking/lines'
 
@@ -58,7 +58,7 @@ test('a line shows how many pieces its unit contains', () => {
     { goodsUnit: '瓶', unitFactor: 1 },
     { goodsUnit: '箱', unitFactor: 12 },
   ]
-  expect(packOf(line({ barcodeList: units }))).toBe('1箱=12瓶')
-  expect(packOf(line({ barcodeList: units.slice(0, 1) }))).toBe('箱')
-  expect(packOf(line({ isSpecification: true }))).toBe('箱')
+  expect(unitTextOf(line({ barcodeList: units }))).toBe('1箱=12瓶')
+  expect(unitTextOf(line({ barcodeList: units.slice(0, 1) }))).toBe('箱')
+  expect(unitTextOf(line({ isSpecification: true }))).toBe('箱')
 })

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { encodeForm } from '@/service/form'
+import { encodeForm } from '@/service/formEncoding'
 import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
 import { getDistance } from '@/utils/distance'
 import { costOf } from '@/utils/money'
-import { parseNumberInput } from '@/utils/typed'
+import { parseNumberInput } from '@/utils/numberInput'
 import {
   changeNum,
   format,

@@ -2,7 +2,7 @@
 import { defineAsyncComponent, h } from 'vue'
 import './field'
 import AppIcon from '@/shell/AppIcon.vue'
-import { pendingResponses } from '@/shell/cover'
+import { pendingResponses } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
 import BoxShow from './BoxShow.vue'

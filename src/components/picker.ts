@@ -1,4 +1,4 @@
-import type { Data } from '@/service/request'
+import type { Data } from '@/service/http'
 import type { Query } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import type { StorageKey, UserInfo } from '@/store/storage'

@@ -1,6 +1,6 @@
 /** Loading of data for a screen: `useList` for paged lists, `useAsyncData` for a single record or a short list. */
 import { isReactive, onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
-import { isAccessDenied, rowsOf, showError } from '@/service/ask'
+import { isAccessDenied, rowsOf, showError } from '@/service/api'
 import { onInvalidate, onShow } from '@/shell/screen'
 import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
 

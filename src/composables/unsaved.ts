@@ -1,7 +1,7 @@
 import { onMounted } from 'vue'
+import { submitPop } from '@/shell/dialogs'
 import { onBack, useScreen } from '@/shell/screen'
 import { back } from '@/shell/stack'
-import { submitPop } from '@/shell/submitPop'
 
 /** Asks before the user goes back, if `needsConfirm` returns true. Returns a function that skips the question. */
 export function useConfirmLeave(needsConfirm: () => boolean, content = '信息未保存，确定返回吗？') {

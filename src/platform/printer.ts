@@ -1,6 +1,6 @@
 /** Receipt printers with Bluetooth. */
 import { BleClient } from '@capacitor-community/bluetooth-le'
-import { createQueue } from '@/shell/turns'
+import { createQueue } from '@/shell/queue'
 
 export interface Printer {
   id: string
@@ -27,10 +27,10 @@ export async function openBluetooth(): Promise<'on' | 'off' | 'denied' | 'unsupp
 export const whenBluetoothIsOn = (handler: () => void) =>
   BleClient.startEnabledNotifications((isOn) => {
     if (!isOn) return
-    stopWaiting()
+    stopNotifications()
     handler()
   })
-export const stopWaiting = () => BleClient.stopEnabledNotifications()
+export const stopNotifications = () => BleClient.stopEnabledNotifications()
 
 /** Calls `onFound` for every named device nearby, also repeatedly for the same one, until `stopFinding` is called. */
 export const findPrinters = (onFound: (printer: Printer) => void) =>

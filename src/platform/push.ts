@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import { PushNotifications } from '@capacitor/push-notifications'
-import { whenUnlocked } from '@/shell/cover'
+import { whenUnlocked } from '@/shell/overlays'
 import { isNative } from './device'
 
 const isOn = isNative && import.meta.env.VITE_PUSH === 'on'

@@ -1,5 +1,5 @@
 import { type Mode, userInfo } from '@/store/user'
-import { post, type ServiceReply } from './request'
+import { post, type ServiceReply } from './http'
 
 /** The picture is too large, or the service hasn't stored it. The message is for the user. */
 export class UploadError extends Error {}

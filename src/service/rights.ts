@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import { userInfo } from '@/store/user'
 import { shareRunning } from '@/utils/util'
-import { isAccessDenied, request, showError } from './ask'
+import { isAccessDenied, request, showError } from './api'
 
 /** The rights of the user's role. A right that the service doesn't mention is not granted. */
 export type Rights = Record<string, boolean>

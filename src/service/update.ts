@@ -4,13 +4,13 @@ import { reactive } from 'vue'
 import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
-import { withOverlay } from '@/shell/cover'
-import { submitPop } from '@/shell/submitPop'
+import { submitPop } from '@/shell/dialogs'
+import { withOverlay } from '@/shell/overlays'
 import { clearStorage, read, write } from '@/store/storage'
 import { shareRunning, throttle } from '@/utils/util'
 import { version as packageVersion } from '../../package.json'
-import { request, ServiceError } from './ask'
-import { serviceHost } from './request'
+import { request, ServiceError } from './api'
+import { serviceHost } from './http'
 
 /** The version of the app, as sent to the service and shown to the user. */
 export const version = `v${packageVersion}`

@@ -9,7 +9,7 @@ import {
   Transition,
   watch,
 } from 'vue'
-import { isScreenLocked, pendingResponses, stopWaiting, visibleOverlays } from './cover'
+import { isScreenLocked, pendingResponses, stopWaiting, visibleOverlays } from './overlays'
 import { isTab, paths, preloadFolders, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'

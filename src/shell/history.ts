@@ -3,8 +3,8 @@
  * swipe, reloads and typed addresses ("#/pages/...?key=value") work.
  */
 import { watch } from 'vue'
-import { isScreenLocked, whenUnlocked } from './cover'
 import { blurInput } from './keyboard'
+import { isScreenLocked, whenUnlocked } from './overlays'
 import { isPopupOpen } from './popups'
 import { back, initStack, openAddress, type Screen, stack } from './stack'
 

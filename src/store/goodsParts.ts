@@ -10,7 +10,7 @@ export interface Places {
 }
 
 /** Quantities that customers may order: 1 any, 2 multiples of `lessLimit`, 3 at least `lessLimit`. */
-export type OrderRule = 1 | 2 | 3
+export type OrderRuleType = 1 | 2 | 3
 
 /** Price and order rule of a unit for one customer level. */
 export interface UnitLevel {
@@ -22,7 +22,7 @@ export interface UnitLevel {
   price: number | string
   /** The price was calculated, and is updated with its source. */
   follows?: boolean
-  lessFlag: OrderRule
+  lessFlag: OrderRuleType
   /** In smallest units, the same for all units. */
   lessLimit: number | string
 }

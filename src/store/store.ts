@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { request } from '@/service/ask'
-import type { LevelPrice, OrderRule, Specification } from './goodsParts'
+import { request } from '@/service/api'
+import type { LevelPrice, OrderRuleType, Specification } from './goodsParts'
 import type { ReviewLine } from './review'
 import type { SortOrder } from './sortOrder'
 import { userInfo } from './user'
@@ -57,7 +57,7 @@ export const store = reactive<{
   /** Prices of one specification by customer level, for the screen that edits them and back. */
   levelSpecificationInfoList: LevelPrice[]
   /** The order rule that was selected for a specification. */
-  lessFlagInfo: { value?: OrderRule; label?: string }
+  lessFlagInfo: { value?: OrderRuleType; label?: string }
   /** Index of the specification whose prices or rule were changed, or -1. */
   changeIndex: number | string
 }>({

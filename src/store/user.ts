@@ -5,6 +5,12 @@ import { read, type UserInfo } from './storage'
 /** The signed-in user, or an empty record. */
 export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> as UserInfo)
 
+/** The parameters of most requests in standalone companies. */
+export function userParams() {
+  const { companyId, id: sysUserId } = userInfo()
+  return { companyId, sysUserId }
+}
+
 /** Whether this user is signed in. Ids are only unique within a company. */
 export function isUser({ id, companyId }: UserInfo) {
   const user = userInfo()

@@ -1,8 +1,8 @@
 /** Adding goods to an order that is being edited. The selection stays on the phone until the user confirms it. */
 import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
+import { useAction } from '@/composables/actions'
 import { useUnsaved } from '@/composables/unsaved'
-import { useAction } from '@/service/ask'
 import { onShow } from '@/shell/screen'
 import { costOf } from '@/utils/money'
 import type { CartGoods, Totals } from './cart'

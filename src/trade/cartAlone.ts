@@ -1,12 +1,20 @@
 /** Shared by the customer carts of standalone companies: the rows of a card and the stock check. */
 import { type CartRow, checkDown, RefusedChange } from './cart'
-import { type AloneChange, type AloneGoods, type AloneLine, exceedsStock, idOf, isSpecial, linesOf } from './linesAlone'
+import {
+  type AloneChange,
+  type AloneGoods,
+  type AloneLine,
+  exceedsStock,
+  idOf,
+  isSpecial,
+  orderLinesOf,
+} from './linesAlone'
 import { packOf } from './units'
 
 /** The rows of all units, including those with quantity 0. */
 export function unitsOf(goods: AloneGoods) {
   const { isSpecification, minUnit } = goods
-  return linesOf(goods).map((line): CartRow<AloneLine> => {
+  return orderLinesOf(goods).map((line): CartRow<AloneLine> => {
     const { goodsUnit } = line
     return {
       line,

@@ -1,13 +1,13 @@
 /** The goods chooser: a list of goods in which the user changes the quantities in a cart. */
 import { reactive, shallowReactive } from 'vue'
 import { type ListQuery, useList } from '@/composables/lists'
-import { rowsOf } from '@/service/ask'
+import { rowsOf } from '@/service/api'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type CartGoods, type GoodsFlow, type Params, type Totals, useLines } from './cart'
 import { editRemark } from './remarks'
 
 /** The criteria above the list, besides the search text. */
-export interface Choice {
+export interface GoodsCriteria {
   /** One of the quick choices. '' and 0 mean all goods. */
   secondSelect: number | ''
   /** Empty for all classes. */
@@ -15,12 +15,12 @@ export interface Choice {
   /** Limits the list to the goods of this supplier. */
   supplier?: SearchInfo['supplierInfo']
 }
-export type Search = ListQuery<Choice, 'chooseGoodsSearchInfo'>
+export type GoodsQuery = ListQuery<GoodsCriteria, 'chooseGoodsSearchInfo'>
 
-export type QuickChoice = [label: string, value: Choice['secondSelect']]
+export type QuickChoice = [label: string, value: GoodsCriteria['secondSelect']]
 
 export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
-  find(search: Search): Promise<Goods[]>
+  find(search: GoodsQuery): Promise<Goods[]>
   /** Loads the whole cart, whose goods also work with `units`. Undefined if the selection stays on the phone. */
   page?(key: Params): Promise<Totals & { list: CartGoods[] }>
   /** The quantities of a line that isn't in the cart. */
@@ -58,8 +58,8 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
 
-  const choice: Choice = { secondSelect: 0, goodsClass: {}, supplier: undefined }
-  const list = useList<Goods[], Choice, 'chooseGoodsSearchInfo'>({
+  const choice: GoodsCriteria = { secondSelect: 0, goodsClass: {}, supplier: undefined }
+  const list = useList<Goods[], GoodsCriteria, 'chooseGoodsSearchInfo'>({
     initial: choice,
     async loadPage(query) {
       const rows = await flow.find(query)

@@ -1,9 +1,10 @@
 /** Payments by QR code, which the customer scans with a payment app. */
 import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
+import { useThrottled } from '@/composables/actions'
 import { useCountdown } from '@/composables/countdown'
-import { request, showError, useThrottled } from '@/service/ask'
-import { serviceHost } from '@/service/request'
+import { request, showError } from '@/service/api'
+import { serviceHost } from '@/service/http'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'

@@ -1,8 +1,8 @@
 /** Detail screens of documents, such as orders and returns. A `DetailFlow` describes what <DocumentDetail> shows. */
 import { showSuccessToast } from 'vant'
-import { requestReply } from '@/service/ask'
+import { requestReply } from '@/service/api'
 import type { Rights } from '@/service/rights'
-import { submitPop } from '@/shell/submitPop'
+import { submitPop } from '@/shell/dialogs'
 import type { GoodsEntry, Status } from './documents'
 import type { OrderPicture } from './orderPicture'
 

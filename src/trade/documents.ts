@@ -1,7 +1,7 @@
 /** Lists of documents, such as orders and returns, with search text, stored filter and reload of changed rows. */
 
 import { type ListQuery, useList } from '@/composables/lists'
-import { signInIfDisabled } from '@/service/stopped'
+import { signInIfDisabled } from '@/service/disabledSalesman'
 import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
 import { type FilterKey, remove, type StorageKey } from '@/store/storage'

@@ -1,14 +1,15 @@
 /** Editing of orders that aren't approved yet. All changes stay on the phone until the user saves them. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed } from 'vue'
+import { useAction, whileLoading } from '@/composables/actions'
 import { useAsyncData } from '@/composables/lists'
 import { useConfirmLeave } from '@/composables/unsaved'
-import { ServiceError, useAction, whileLoading } from '@/service/ask'
-import type { ServiceReply } from '@/service/request'
+import { ServiceError } from '@/service/api'
+import type { ServiceReply } from '@/service/http'
+import { submitPop } from '@/shell/dialogs'
 import { onShow, useOpenAndWait } from '@/shell/screen'
-import { submitPop } from '@/shell/submitPop'
 import type { Edited, EditedGoods, EditedLine } from '@/store/orderGoods'
-import { modeOf } from '@/utils/typed'
+import { decimalsMode } from '@/utils/numberInput'
 import { amountOf, type CartRow, onPhone, RefusedChange, useLines } from './cart'
 import { moveByOne } from './quantity'
 import { packOf, unitOf } from './units'
@@ -43,7 +44,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
 
   const loaded = useAsyncData(async (): Promise<unknown> => {
     const response = await flow.read()
-    response.commodityUnit ??= modeOf(...response.goodsInfo.flatMap(flow.linesOf).map(({ goodsNum }) => goodsNum))
+    response.commodityUnit ??= decimalsMode(...response.goodsInfo.flatMap(flow.linesOf).map(({ goodsNum }) => goodsNum))
     const json = JSON.stringify(response)
     if (json === savedJson) return loaded.data // nothing new: keep the user's changes
     savedJson = json

@@ -1,8 +1,8 @@
 /** Entry of orders, returns and purchases: customer or supplier, warehouse, and the step to the settlement. */
 import { showToast } from 'vant'
 import { computed, reactive, shallowRef } from 'vue'
-import { showError } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { showError } from '@/service/api'
+import type { Data } from '@/service/http'
 import { onShow, useScreen } from '@/shell/screen'
 import { open, type Query, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
@@ -25,7 +25,7 @@ export interface SettlementOptions {
   prepare?(): Promise<unknown>
 }
 
-export interface Entry extends SettlementOptions {
+export interface EntryOptions extends SettlementOptions {
   /** Storage keys of customer or supplier and warehouse, for the other screens and as defaults for the next entry. */
   partner: 'selectCustomer' | 'selectCustomerReturn' | 'selectSupplier'
   warehouse: NonNullable<SettlementOptions['warehouse']>
@@ -44,7 +44,7 @@ const suppliers = { field: 'supplierInfo', picker: 'supplierInfoList', pickerQue
  * Customer or supplier and warehouse of the cart on this screen. Calls `reloadCart` every time the screen is shown, and
  * when one of them is replaced.
  */
-export function useParties(entry: Entry, reloadCart: () => void) {
+export function useParties(entry: EntryOptions, reloadCart: () => void) {
   const mode = useMode()
   const screen = useScreen()
   const { field, picker, pickerQuery } = entry.partner === 'selectSupplier' ? suppliers : customers
@@ -57,7 +57,7 @@ export function useParties(entry: Entry, reloadCart: () => void) {
   let check = Promise.resolve()
 
   function save() {
-    if (partner.value) write(entry.partner, partner.value as Records[Entry['partner']] & object)
+    if (partner.value) write(entry.partner, partner.value as Records[EntryOptions['partner']] & object)
     write(entry.warehouse, warehouse.value)
     write('searchInfo', { [field]: partner.value, branchInfo: warehouse.value }) // preselected in the pickers
   }

@@ -1,8 +1,8 @@
 /** Editing of quantities and prices, the same for all carts and for orders that are edited on the phone. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { NoResponseError, requestReply, showError } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { NoResponseError, requestReply, showError } from '@/service/api'
+import type { Data } from '@/service/http'
 import type { ApiName } from '@/service/serverice'
 import { shareRunning } from '@/utils/util'
 import type { Move } from './quantity'

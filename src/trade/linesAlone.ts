@@ -64,7 +64,7 @@ export interface OfferedGoods extends AloneGoods, Packed {
 
 export type AloneChange = Change<AloneGoods, AloneLine>
 
-export const linesOf = (goods: AloneGoods) =>
+export const orderLinesOf = (goods: AloneGoods) =>
   goods.isSpecification ? goods.goodsSpecificationInfoList : goods.goodsPackInfoList
 export const idOf = ({ isSpecification }: AloneGoods, line: AloneLine) =>
   (isSpecification ? line.specificationId : line.packId)!
@@ -87,7 +87,7 @@ export function fitLine(change: AloneChange) {
 /** The stock of a unit, less the quantities ordered in other units of the same goods. */
 function stockFor(goods: AloneGoods, line: AloneLine) {
   if (goods.isSpecification) return line.goodsStock ?? 0
-  const others = linesOf(goods).filter((other) => other.packId !== line.packId)
+  const others = orderLinesOf(goods).filter((other) => other.packId !== line.packId)
   const ordered = others.reduce((sum, other) => sum + countOf(other) * other.unitFactor, 0)
   return goods.allGoodsStock ? unitsIn(goods.allGoodsStock - ordered, line.unitFactor) : 0
 }
@@ -95,7 +95,7 @@ function stockFor(goods: AloneGoods, line: AloneLine) {
 /** The stock less the ordered quantities, as text. */
 export function stockLeft(goods: OfferedGoods) {
   const { isSpecification, allGoodsStock = 0 } = goods
-  const left = linesOf(goods).reduce(
+  const left = orderLinesOf(goods).reduce(
     (stock, line) => stock - countOf(line) * (isSpecification ? 1 : line.unitFactor),
     allGoodsStock,
   )

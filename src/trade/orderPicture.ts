@@ -1,6 +1,7 @@
 /** Draws a document as a picture, which the customer or supplier gets in a chat, or prints and signs. */
+
+import { whileLoading } from '@/composables/actions'
 import { sharePicture } from '@/platform/share'
-import { whileLoading } from '@/service/ask'
 import { phrase } from '@/utils/util'
 
 /** A line of goods in a document. */

@@ -1,6 +1,6 @@
 /** Payments by customers of standalone companies: the payment types, and the accounts that receive the money. */
 import { ref } from 'vue'
-import { request, requestList } from '@/service/ask'
+import { request, requestList } from '@/service/api'
 import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'

@@ -1,7 +1,7 @@
 /** Loads purchases and returns to suppliers, and creates their pictures and receipts. */
 
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { userInfo } from '@/store/user'
 import { phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'

@@ -1,7 +1,7 @@
 /** Loads refund orders and prints their receipts. */
 
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { type Mode, userInfo } from '@/store/user'
 import { costOf } from '@/utils/money'
 import type { DocumentLine } from './orderPicture'

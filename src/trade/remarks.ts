@@ -1,6 +1,7 @@
 import { showSuccessToast } from 'vant'
-import { request, requestReply, whileLoading } from '@/service/ask'
-import { askRemark } from '@/shell/submitPop'
+import { whileLoading } from '@/composables/actions'
+import { request, requestReply } from '@/service/api'
+import { askRemark } from '@/shell/dialogs'
 import type { Mode } from '@/store/user'
 
 /** Loads and saves the remarks on goods. The service stores them for each customer or supplier and warehouse. */

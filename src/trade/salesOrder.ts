@@ -1,7 +1,7 @@
 /** Loads sales orders for their details, pictures and receipts. */
 
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { computedDamageNoteCompanyId } from '@/store/companySwitches'
 import { type Mode, userInfo } from '@/store/user'
 import { isEmpty, phrase } from '@/utils/util'

@@ -1,9 +1,10 @@
 /** Adds scanned goods to a cart. */
 import { showSuccessToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
-import { rowsOf, ServiceError, useAction } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { rowsOf, ServiceError } from '@/service/api'
+import type { Data } from '@/service/http'
 import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
 

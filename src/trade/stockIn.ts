@@ -1,6 +1,6 @@
 /** Stock-in orders of standalone companies: goods that arrive in a warehouse. */
 
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { computedLimitCompanyId } from '@/store/companySwitches'
 import type { EditedStockIn } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'

@@ -1,11 +1,11 @@
 /** Carts of standalone companies for purchases, returns to suppliers and stock-in orders. */
 import { computed, type Ref } from 'vue'
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { costOf } from '@/utils/money'
-import { modeOf } from '@/utils/typed'
+import { decimalsMode } from '@/utils/numberInput'
 import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
 import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
@@ -86,7 +86,7 @@ export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
     totalAmount: costOf(lines.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
     totalNum: roundQuantity(lines.reduce((sum, { number }) => sum + Number(number), 0)),
     typeCount: lines.length,
-    commodityUnit: modeOf(...lines.map(({ number }) => number)),
+    commodityUnit: decimalsMode(...lines.map(({ number }) => number)),
   }
 }
 
@@ -128,7 +128,7 @@ export const editedCart = (
 })
 
 /** Goods in the goods chooser. */
-export interface OfferedGoods extends SupplierGoods {
+export interface OfferedSupplierGoods extends SupplierGoods {
   goodsUnit: string
   goodsPrice: number | string
   goodsSize?: string
@@ -143,7 +143,7 @@ interface ServiceLine extends SupplierLine {
   goodsNum?: number
 }
 
-interface ServiceGoods extends OfferedGoods {
+interface ServiceGoods extends OfferedSupplierGoods {
   goodsImgUrl?: string
   goodsPackInfoList?: ServiceLine[]
   goodsSpecificationInfoList?: ServiceLine[]
@@ -161,7 +161,7 @@ export const toSupplierGoods = (count: 'purchaseNum' | 'goodsNum') => (goods: Se
 /** The goods chooser for a cart. */
 export const toChooserFlow = (
   cart: CartFlow<SupplierGoods, SupplierLine>,
-): Omit<ChooserFlow<OfferedGoods, SupplierLine>, 'find'> => ({
+): Omit<ChooserFlow<OfferedSupplierGoods, SupplierLine>, 'find'> => ({
   ...cart,
   none: { number: 0 },
   units: (goods) =>
@@ -177,8 +177,8 @@ export const toChooserFlow = (
 /** For adding goods to an order that is being edited. All units of the goods are added, even those with quantity 0. */
 export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
-  offer: ChooserFlow<OfferedGoods, SupplierLine>,
-): OpenOrder<OfferedGoods, SupplierLine> => ({
+  offer: ChooserFlow<OfferedSupplierGoods, SupplierLine>,
+): OpenOrder<OfferedSupplierGoods, SupplierLine> => ({
   chooserFlow: { ...offer, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
   getLines: () =>
     order.value.editList

@@ -1,6 +1,6 @@
 /** Submits the carts of standalone companies for suppliers: purchases, returns and stock-in orders. */
 
-import { NoResponseError, requestReply } from '@/service/ask'
+import { NoResponseError, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'

@@ -1,4 +1,4 @@
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { computedLimitCompanyId } from '@/store/companySwitches'
 import type { Warehouse } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'

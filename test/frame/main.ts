@@ -6,7 +6,7 @@ import { start } from '@/shell/history'
 import { ScreenStack } from '@/shell/ScreenStack'
 import * as nav from '@/shell/stack'
 import '@/shell/theme/index.css'
-import { lgRequest, loginOut } from '@/service/request'
+import { lgRequest, loginOut } from '@/service/http'
 
 /** The app without its screens. Tests control it through global variables. */
 Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })

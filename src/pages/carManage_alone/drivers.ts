@@ -1,6 +1,6 @@
 /** Drivers and their cars. */
 
-import { request, requestList, rowsOf } from '@/service/ask'
+import { request, requestList, rowsOf } from '@/service/api'
 import { userInfo } from '@/store/user'
 
 export interface Driver {

@@ -1,6 +1,6 @@
 /** Trips of drivers with their waybills. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 
 /** Identifies a trip. */

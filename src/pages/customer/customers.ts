@@ -1,7 +1,7 @@
 /** Requests and user rights for the customer lists, for connected (`dock`) and standalone (`alone`) companies. */
 
 import type { ListQuery } from '@/composables/lists'
-import { AccessDeniedError, requestList, requestReply } from '@/service/ask'
+import { AccessDeniedError, requestList, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { CustomerRow } from '@/store/customer'

@@ -1,5 +1,5 @@
 import { showSuccessToast } from 'vant'
-import { submitPop } from '@/shell/submitPop'
+import { submitPop } from '@/shell/dialogs'
 
 /** Sends a change of goods after the user has confirmed it. Returns false if the user cancels. */
 export async function changeGoods(action: string, send: () => Promise<{ msg: string }>) {

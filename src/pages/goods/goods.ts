@@ -1,7 +1,7 @@
 /** Requests and user rights for the goods list, for connected (`dock`) and standalone (`alone`) companies. */
 
 import type { ListQuery } from '@/composables/lists'
-import { NoResponseError, request, requestList, requestReply } from '@/service/ask'
+import { NoResponseError, request, requestList, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { GoodsSearch } from '@/store/orderGoods'
@@ -29,7 +29,7 @@ export interface GoodsRow {
 
 export type GoodsStatus = Pick<GoodsRow, 'goodsId' | 'isShelve' | 'isDisable'>
 
-export interface Rights {
+export interface GoodsRights {
   look: boolean
   shelve: boolean
   edit: boolean
@@ -55,7 +55,7 @@ interface GoodsApi {
   changedRowKey: 'refreshInfo' | 'refreshInfoGoods'
   /** Loads the company settings for the list and its filter. */
   prepare(): Promise<unknown>
-  loadRights(): Promise<Rights>
+  loadRights(): Promise<GoodsRights>
   /** An empty list is reloaded when it is shown again. */
   reloadsIfEmpty?: true
   loadPage(query: GoodsQuery): Promise<GoodsRow[]>

@@ -1,9 +1,10 @@
 /** A poster of goods with a QR code that opens them, to be shared with customers. */
 import { showToast } from 'vant'
+import { whileLoading } from '@/composables/actions'
 import { sharePicture } from '@/platform/share'
-import { request, whileLoading } from '@/service/ask'
+import { request } from '@/service/api'
+import { withTimeout } from '@/service/http'
 import { decodePicture } from '@/service/pictures'
-import { withTimeout } from '@/service/request'
 import { noPicture } from '@/shell/icons'
 import { userInfo } from '@/store/user'
 import { shareRunning } from '@/utils/util'

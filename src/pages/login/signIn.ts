@@ -1,8 +1,8 @@
 /** Functions that sign-in and registration share. */
 import { showToast } from 'vant'
 import { pushClient } from '@/platform/push'
-import { requestReply, ServiceError } from '@/service/ask'
-import { lgRequest } from '@/service/request'
+import { requestReply, ServiceError } from '@/service/api'
+import { lgRequest } from '@/service/http'
 import { homeTab } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'

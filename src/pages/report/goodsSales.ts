@@ -10,4 +10,4 @@ export interface Sold {
   goodsRealAmt?: number | string
 }
 
-export const amountOf = ({ goodsRealSubAmt, goodsRealAmt }: Sold) => goodsRealSubAmt ?? goodsRealAmt
+export const soldAmountOf = ({ goodsRealSubAmt, goodsRealAmt }: Sold) => goodsRealSubAmt ?? goodsRealAmt

@@ -1,9 +1,9 @@
 /** Delivery tasks: packed goods without a driver. */
 
-import { requestReply } from '@/service/ask'
+import { requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { type Car, type Driver, findCars } from '../drivers'
-import type { Packed } from './packed'
+import type { Packed } from './packedGoods'
 
 export interface Task extends Packed {
   sortSheetNo: string

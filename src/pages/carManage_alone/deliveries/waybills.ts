@@ -1,9 +1,9 @@
 /** Waybills: deliveries that have a driver. */
 import { showToast } from 'vant'
-import { requestReply } from '@/service/ask'
-import { submitPop } from '@/shell/submitPop'
+import { requestReply } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import { userInfo } from '@/store/user'
-import type { Packed } from './packed'
+import type { Packed } from './packedGoods'
 
 export interface Waybill extends Packed {
   sheetNo: string

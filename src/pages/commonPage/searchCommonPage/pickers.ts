@@ -1,6 +1,6 @@
 /** The picker screens by route name. `dock` and `alone` contain what differs in connected and standalone companies. */
 import type { Field, Picker, Row } from '@/components/picker'
-import { request, requestList, rowsOf } from '@/service/ask'
+import { request, requestList, rowsOf } from '@/service/api'
 import { custLevels } from '@/store/customer'
 import { write } from '@/store/storage'
 import type { Mode } from '@/store/user'

@@ -1,7 +1,7 @@
 /** Requests and user rights for the customer detail, for connected (`dock`) and standalone (`alone`) companies. */
 
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
@@ -35,7 +35,7 @@ export interface Customer extends CustomerRow {
   creditAmt?: number
 }
 
-export interface Rights {
+export interface CustomerRights {
   /** Whether the screen has these buttons. */
   showsStatusButton: boolean
   showsEditButton: boolean
@@ -47,7 +47,7 @@ export interface Rights {
 
 interface CustomerDetailApi {
   load(userId: number): Promise<Customer>
-  loadRights(): Promise<Rights>
+  loadRights(): Promise<CustomerRights>
   /** Activates, disables or enables the customer, depending on the current status. */
   changeStatus(customer: Customer): Promise<unknown>
   orders: Page

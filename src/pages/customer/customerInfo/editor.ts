@@ -1,6 +1,6 @@
 /** Fields and requests of the customer form, for connected (`dock`) and standalone (`alone`) companies. */
 import { coordinatesOf } from '@/pages/customer/contact'
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { custLevelName } from '@/store/customer'

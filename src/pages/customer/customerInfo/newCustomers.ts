@@ -1,6 +1,6 @@
 /** Fields and requests of the form for new customers, for connected (`dock`) and standalone (`alone`) companies. */
 import type { Choice } from '@/components/filter'
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import type { Query } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'

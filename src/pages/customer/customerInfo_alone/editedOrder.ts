@@ -1,5 +1,5 @@
-import { aloneGoods, findGoods } from '@/pages/customer/customerInfo/valet/goodsAlone'
-import { aloneCart } from '@/pages/customer/customerInfo/valet/valetAlone'
+import { aloneValetGoods, findValetGoods } from '@/pages/customer/customerInfo/valet/goodsAlone'
+import { aloneValetCart } from '@/pages/customer/customerInfo/valet/valetAlone'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
@@ -19,13 +19,13 @@ export function editedOrder(): OpenOrder<OfferedGoods, AloneLine> {
   const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })
   return {
     chooserFlow: {
-      ...aloneGoods,
+      ...aloneValetGoods,
       key,
-      find: (search) => findGoods(key(), search),
+      find: (search) => findValetGoods(key(), search),
       remarks: remarksOf('alone', 1, key),
-      units: (goods) => aloneCart.units(goods).map((unit) => ({ ...unit, price: 'goodsPrice', gift: undefined })),
+      units: (goods) => aloneValetCart.units(goods).map((unit) => ({ ...unit, price: 'goodsPrice', gift: undefined })),
       price: ({ goodsPrice }) => goodsPrice,
-      fit: aloneCart.fit,
+      fit: aloneValetCart.fit,
       check: checkOffered,
     },
     getLines: () =>

@@ -1,6 +1,6 @@
 /** Storage locations of standalone companies. A warehouse has areas, and an area has locations. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import type { StoredGoods } from '@/store/searchInfo'
 import { userInfo } from '@/store/user'
 

@@ -1,7 +1,7 @@
 /** Requests, content and user rights of the goods detail, for connected (`dock`) and standalone (`alone`) companies. */
-import { goodsApis, type Rights } from '@/pages/goods/goods'
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { type GoodsRights, goodsApis } from '@/pages/goods/goods'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { phrase } from '@/utils/util'
@@ -31,11 +31,11 @@ interface GoodsDetailApi {
   /** The detail is reloaded every time the screen is shown. */
   reloads?: true
   load(goodsId: string, storeNo?: string): Promise<Data>
-  describe(goods: Data, rights?: Rights): Description
+  describe(goods: Data, rights?: GoodsRights): Description
   /** Whether the screen has buttons for changes. */
-  showsButtons(rights?: Rights): boolean
+  showsButtons(rights?: GoodsRights): boolean
   /** The message if the user lacks the right for an action. */
-  deniedText(action: '上架' | '下架' | '编辑', rights?: Rights): string | undefined
+  deniedText(action: '上架' | '下架' | '编辑', rights?: GoodsRights): string | undefined
 }
 
 const rules: Record<number, string> = { 1: '无限制', 2: '起订量倍数', 3: '最小起订量' }

@@ -1,8 +1,8 @@
 /** Customers with debts, in connected (`dock`) and standalone (`alone`) companies. */
 
 import type { ListQuery } from '@/composables/lists'
-import { request, rowsOf } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request, rowsOf } from '@/service/api'
+import type { Data } from '@/service/http'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
 import { computedPlainAmountCompanyId } from '@/store/companySwitches'

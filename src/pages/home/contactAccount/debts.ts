@@ -1,8 +1,8 @@
 /** The unpaid documents of one customer. */
 import { computed } from 'vue'
 import { useList } from '@/composables/lists'
-import { request, rowsOf } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request, rowsOf } from '@/service/api'
+import type { Data } from '@/service/http'
 import { useQuery } from '@/shell/screen'
 import { type Mode, userInfo } from '@/store/user'
 import { toCents, toYuan } from '@/utils/money'

@@ -1,10 +1,11 @@
 /** Stock-taking documents of standalone companies: sheets, and the entries from which planned sheets are merged. */
 
-import { requestReply, whileLoading } from '@/service/ask'
+import { whileLoading } from '@/composables/actions'
+import { requestReply } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import { back } from '@/shell/stack'
-import { submitPop } from '@/shell/submitPop'
 import { type Records, write } from '@/store/storage'
-import { userInfo } from '@/store/user'
+import { userParams } from '@/store/user'
 import type { DocumentAction } from '@/trade/detail'
 import type { DocumentFlow, DocumentQuery, Status } from '@/trade/documents'
 import { timesOf } from '@/utils/times'
@@ -60,14 +61,9 @@ export interface CountFlow<Row extends CountRow, Doc extends CountDocument>
   actionsOf(document: Doc): DocumentAction[]
 }
 
-export const user = () => {
-  const { companyId, id: sysUserId } = userInfo()
-  return { companyId, sysUserId }
-}
-
 /** Request parameters of a list. It isn't limited to a period until the user chooses one. */
 export const toSearchParams = ({ keyWord, filter }: DocumentQuery<'purseSearchInfo'>) => ({
-  ...user(),
+  ...userParams(),
   keyWord,
   warehouseId: filter.branchInfo?.id,
   operatorId: filter.businessList?.id,

@@ -1,8 +1,11 @@
 /** Entries: each contains the counts of one user for a planned sheet. */
+
 import { showToast } from 'vant'
-import { NoResponseError, request, rowsOf, whileLoading } from '@/service/ask'
+import { whileLoading } from '@/composables/actions'
+import { NoResponseError, request, rowsOf } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
 import { read, write } from '@/store/storage'
+import { userParams } from '@/store/user'
 import { phrase } from '@/utils/util'
 import {
   type CountDocument,
@@ -12,7 +15,6 @@ import {
   decision,
   folders,
   toSearchParams,
-  user,
 } from './documents'
 import { openDraft } from './draft'
 
@@ -26,7 +28,7 @@ interface Entry extends CountDocument {
 }
 
 function actionsOf({ id, sheetNo, status }: Entry) {
-  const { companyId } = user()
+  const { companyId } = userParams()
   const cancel = decision(sheetNo, {
     text: '作废',
     look: 'danger',
@@ -59,7 +61,7 @@ export const entry: CountFlow<EntryRow, Entry> = {
   statuses: { 1: ['暂存', 'todo'], 2: ['盘点中', 'todo'], 3: ['已盘点', 'good'], 4: ['已作废'] },
   note: ({ inventoryOrderName }) => phrase`盘点主单：${inventoryOrderName}`,
   async begin() {
-    const response = request('getInventoryEntryOrderAloneUniqueFlagId', user())
+    const response = request('getInventoryEntryOrderAloneUniqueFlagId', userParams())
     const flag = await whileLoading('加载中...', response).catch((error) => {
       if (!(error instanceof NoResponseError)) throw error
       showToast('计划盘点编操作获取唯一标识参数失败')
@@ -71,7 +73,7 @@ export const entry: CountFlow<EntryRow, Entry> = {
       open(`${folders.entry}/addInventoryOrder`)
     }
   },
-  load: (id) => request('getInventoryEntryOrderAloneDetail', { ...user(), id }),
+  load: (id) => request('getInventoryEntryOrderAloneDetail', { ...userParams(), id }),
   linesOf: (document) => document.inventoryEntryOrderChildAloneResDTOList,
   actionsOf,
 }

@@ -1,7 +1,9 @@
 /** Stock-taking sheets. The review of a sheet sets the stock of its warehouse. */
+
 import { showSuccessToast, showToast } from 'vant'
-import { request, requestList } from '@/service/ask'
+import { request, requestList } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
+import { userParams } from '@/store/user'
 import type { Status } from '@/trade/documents'
 import {
   type CountDocument,
@@ -11,7 +13,6 @@ import {
   decision,
   folders,
   toSearchParams,
-  user,
 } from './documents'
 import { openDraft } from './draft'
 
@@ -54,7 +55,7 @@ function actionsOf(sheet: Sheet) {
   const cancel = decision(sheetNo, {
     text: '作废',
     look: 'danger',
-    request: ['cancelInventoryOrderAlone', { ...user(), id }],
+    request: ['cancelInventoryOrderAlone', { ...userParams(), id }],
     outcome: { id, status: 3 },
     notify: showToast,
   })
@@ -133,7 +134,7 @@ export const sheet: CountFlow<SheetRow, Sheet> = {
     openDraft('sheet')
     return () => open(`${folders.sheet}/addInventoryOrder`)
   },
-  load: (id, sheetNo) => request('getInventoryOrderAloneDetail', { ...user(), id, sheetNo }),
+  load: (id, sheetNo) => request('getInventoryOrderAloneDetail', { ...userParams(), id, sheetNo }),
   linesOf: (document) => document.inventoryOrderGoodsAloneResDTOList,
   actionsOf,
 }

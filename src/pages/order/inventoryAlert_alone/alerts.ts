@@ -1,23 +1,20 @@
 /** Shared functions of the stock alert screens. */
+
+import { whileLoading } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
-import { request, requestReply, ServiceError, whileLoading } from '@/service/ask'
+import { request, requestReply, ServiceError } from '@/service/api'
 import { open } from '@/shell/stack'
 import type { AlertGoods } from '@/store/stockAlerts'
-import { userInfo } from '@/store/user'
+import { userParams } from '@/store/user'
 
 export const folder = '/pages/order/inventoryAlert_alone'
-
-export const user = () => {
-  const { companyId, id: sysUserId } = userInfo()
-  return { companyId, sysUserId }
-}
 
 export const editLimits = (goods: AlertGoods, isEdit?: 1) =>
   open(`${folder}/alertValue`, { goodsInfo: JSON.stringify(goods), isEdit })
 
 export const save = (warehouseId: number | undefined, goodsList: AlertGoods[]) =>
   requestReply('addOrUpdateInventoryAlertMobileInfo', {
-    ...user(),
+    ...userParams(),
     warehouseId,
     goodsList: goodsList.map(({ goodsId, specId, minInventoryAlert, maxInventoryAlert }) => ({
       goodsId,
@@ -33,7 +30,7 @@ export async function scan(warehouseId: number | undefined, search: (keyWord: st
   if (!code) return
   const keyWord = code.text
   try {
-    const { companyId } = user()
+    const { companyId } = userParams()
     const response = request<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
     const goods = await whileLoading('加载中...', response)
     return () => editLimits(goods)

@@ -1,6 +1,6 @@
 /** Outbound orders that have left the warehouse but aren't shipped yet. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 
 export interface UnshippedOrder {

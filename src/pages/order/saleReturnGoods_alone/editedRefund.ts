@@ -1,8 +1,8 @@
 import {
-  type AloneLine,
-  aloneReturnable,
+  aloneReturnGoods,
   findReturnable,
-  type OfferedGoods,
+  type ReturnableGoods,
+  type ReturnLine,
 } from '@/pages/order/saleReturnGoods/returns/returnAlone'
 import type { EditedRefund } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
@@ -16,11 +16,11 @@ const readOrder = (): EditedRefund => read('refundGoodsOrderDetailInfo') ?? { or
 const linesOf = (goods: Goods) => goods.zqRefundGoodsList
 
 /** The refund order that is being edited, with goods for its customer and warehouse to choose from. */
-export function editedRefund(): OpenOrder<OfferedGoods, AloneLine> {
+export function editedRefund(): OpenOrder<ReturnableGoods, ReturnLine> {
   const { userId, warehouseId } = readOrder().orderInfo
   const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })
   return {
-    chooserFlow: { ...aloneReturnable, key, find: (search) => findReturnable(key(), search), remarks: undefined },
+    chooserFlow: { ...aloneReturnGoods, key, find: (search) => findReturnable(key(), search), remarks: undefined },
     getLines: () =>
       readOrder()
         .goodsInfo.flatMap(linesOf)

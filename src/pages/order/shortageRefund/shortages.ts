@@ -1,7 +1,7 @@
 /** Refunds for shortages: orders of which less was delivered than ordered. */
 
-import { requestList, requestReply } from '@/service/ask'
-import type { ServiceReply } from '@/service/request'
+import { requestList, requestReply } from '@/service/api'
+import type { ServiceReply } from '@/service/http'
 import { toFilterParam } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentFlow } from '@/trade/documents'

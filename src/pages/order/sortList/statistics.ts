@@ -1,6 +1,6 @@
 /** The three statistics of the same sales: by customer, by document and by goods. */
 
-import type { Data } from '@/service/request'
+import type { Data } from '@/service/http'
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 import type { Sales, Statistic } from './sales'

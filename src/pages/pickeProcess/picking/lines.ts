@@ -74,7 +74,7 @@ export const mergeLines = (lines: SortLine[], newLines: SortLine[]) =>
   })
 
 /** Conversion of the larger unit, such as "1箱=12瓶", or the name of the only unit. */
-export function packOf({ isSpecification, goodsUnit, barcodeList = [] }: SortLine) {
+export function unitTextOf({ isSpecification, goodsUnit, barcodeList = [] }: SortLine) {
   const [smallest, larger] = barcodeList
   if (isSpecification || (smallest && !larger)) return goodsUnit
   return larger ? phrase`1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}` : ''

@@ -1,6 +1,6 @@
 /** Adds goods to the order being picked. They are collected in a cart that all its pickers share. */
 import { showToast } from 'vant'
-import { request, requestList, requestReply, rowsOf } from '@/service/ask'
+import { request, requestList, requestReply, rowsOf } from '@/service/api'
 import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
@@ -13,8 +13,8 @@ import {
   type AloneLine,
   fitLine,
   idOf,
-  linesOf,
   type OfferedGoods,
+  orderLinesOf,
   quantityDifference,
   stockLeft,
 } from '@/trade/linesAlone'
@@ -90,8 +90,8 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
   units: (goods) =>
     restockUnits(goods).map((row) => ({ ...row, unit: row.line.smallNameList?.join('、') || row.unit })),
   stock: stockLeft,
-  price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),
-  hasSheet: (goods) => goods.isSpecification || linesOf(goods).length > 1,
+  price: (goods) => (goods.isSpecification ? goods.goodsPrice : orderLinesOf(goods)[0].goodsPrice),
+  hasSheet: (goods) => goods.isSpecification || orderLinesOf(goods).length > 1,
   check: checkOffered,
 }
 

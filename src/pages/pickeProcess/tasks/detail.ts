@@ -1,6 +1,6 @@
 /** Details of a sort order, shared by the screens before and after picking. */
 import { showToast } from 'vant'
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { open } from '@/shell/stack'
 import { computedLocationMapCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'

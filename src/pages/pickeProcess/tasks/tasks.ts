@@ -1,6 +1,7 @@
 /** Orders to be picked in the warehouse: their status, the user's actions, and how picking starts. */
 
-import { request, whileLoading } from '@/service/ask'
+import { whileLoading } from '@/composables/actions'
+import { request } from '@/service/api'
 import { open } from '@/shell/stack'
 import { computedLimitCompanyId100912, computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import type { SortOrder } from '@/store/sortOrder'

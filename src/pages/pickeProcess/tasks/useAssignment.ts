@@ -1,8 +1,9 @@
 import { showToast } from 'vant'
 import { reactive, shallowRef } from 'vue'
+import { useAction } from '@/composables/actions'
 import type { PagedList } from '@/composables/lists'
-import { useMarks } from '@/composables/marks'
-import { requestList, requestReply, useAction } from '@/service/ask'
+import { useSelection } from '@/composables/selection'
+import { requestList, requestReply } from '@/service/api'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
 
@@ -16,7 +17,7 @@ export function useAssignment(list: PagedList<SortOrder> & { search(): unknown }
   const { companyId, id: sysUserId } = userInfo()
 
   /** Orders that already have a picker can't be selected. */
-  const marks = useMarks(list, ({ pickerId }) => !pickerId)
+  const selection = useSelection(list, ({ pickerId }) => !pickerId)
 
   /** The order to assign. Undefined: the selected orders. */
   const order = shallowRef<SortOrder>()
@@ -28,22 +29,22 @@ export function useAssignment(list: PagedList<SortOrder> & { search(): unknown }
 
   const assign = useAction(async (picker?: Picker) => {
     const { id: sortId, status } = order.value ?? {}
-    const isAll = !sortId && marks.isAll && isUnfiltered()
-    if (!sortId && !isAll && !(await marks.complete())) return
+    const isAll = !sortId && selection.isAll && isUnfiltered()
+    if (!sortId && !isAll && !(await selection.complete())) return
     const params = { companyId, sysUserId, pickerId: picker?.id ?? '' }
     const { msg } = await (status
       ? requestReply('updatePickerIdInfo', { ...params, sortId })
       : isAll
         ? requestReply('updateAllSortPickerInfo', params)
-        : requestReply('getSortingAddPickerInfo', { ...params, sortingIdList: sortId ? [sortId] : marks.ids }))
+        : requestReply('getSortingAddPickerInfo', { ...params, sortingIdList: sortId ? [sortId] : selection.ids }))
     showToast(msg)
-    if (!sortId && marks.isAll) marks.isOn = false
-    marks.clear()
+    if (!sortId && selection.isAll) selection.isOn = false
+    selection.clear()
     void list.search()
   })
 
   return reactive({
-    marks,
+    selection,
     order,
     isChoosing,
     choose,

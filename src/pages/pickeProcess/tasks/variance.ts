@@ -1,7 +1,8 @@
 /** Orders that were picked incompletely: the customer gets a refund for the missing goods. */
 import { showSuccessToast } from 'vant'
-import { requestReply, whileLoading } from '@/service/ask'
-import { submitPop } from '@/shell/submitPop'
+import { whileLoading } from '@/composables/actions'
+import { requestReply } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import type { SortOrder } from '@/store/sortOrder'
 import { userInfo } from '@/store/user'
 
@@ -12,7 +13,7 @@ export interface Variance extends SortOrder {
 }
 
 /** Sends the refund after a confirmation. Returns false if the user cancels. */
-export async function refund(orderId: number) {
+export async function refundShortages(orderId: number) {
   if (!(await submitPop({ content: '是否确定确认退款？' }))) return false
   const { companyId, id: reviewId } = userInfo()
   const reply = requestReply('sortingRefundAlone', { orderId, reviewId, companyId }, { errAlert: false })

@@ -40,7 +40,7 @@ export const spokenQuantity = (num: number, unit: string) => ` ${num} ${unit} `
 
 export const specificationOf = ({ isSpecification, goodsUnit, conversionRules }: ReviewLine) =>
   isSpecification ? goodsUnit : conversionRules
-export const unitOf = ({ isSpecification, goodsUnit }: ReviewLine) => (isSpecification ? '件' : goodsUnit)
+export const spokenUnitOf = ({ isSpecification, goodsUnit }: ReviewLine) => (isSpecification ? '件' : goodsUnit)
 
 export const remainingOf = ({ pickNum, hasReviewNum }: ReviewLine) =>
   roundQuantity(Number(pickNum ?? 0) - Number(hasReviewNum ?? 0))

@@ -1,5 +1,5 @@
 import { showToast } from 'vant'
-import { request, ServiceError } from '@/service/ask'
+import { request, ServiceError } from '@/service/api'
 import { open } from '@/shell/stack'
 import { userInfo } from '@/store/user'
 

@@ -1,12 +1,13 @@
 import { showFailToast, showToast } from 'vant'
 import { ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
 import { handleVoicePlay } from '@/platform/speech'
-import { request, requestList, ServiceError, useAction } from '@/service/ask'
+import { request, requestList, ServiceError } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import { until } from '@/shell/popups'
 import { onKey, useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
-import { submitPop } from '@/shell/submitPop'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
 import {
@@ -18,11 +19,12 @@ import {
   remainingOf,
   type ScanResult,
   spokenQuantity,
-  unitOf,
+  spokenUnitOf,
 } from './card'
 import type { OpenReview } from './useReview'
 
-export const announcePacked = (line: ReviewLine, num: number) => handleVoicePlay(spokenQuantity(num, unitOf(line)))
+export const announcePacked = (line: ReviewLine, num: number) =>
+  handleVoicePlay(spokenQuantity(num, spokenUnitOf(line)))
 
 interface ScanScreen {
   /** Shows the tab with the card. */

@@ -1,6 +1,6 @@
 /** The delivery and purchase statistics, and the types by which their rows can be grouped. */
 
-import type { Data } from '@/service/request'
+import type { Data } from '@/service/http'
 import type { ApiName } from '@/service/serverice'
 import type { SearchInfo } from '@/store/searchInfo'
 import { yuan } from '@/utils/money'

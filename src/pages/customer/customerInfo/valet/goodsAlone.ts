@@ -1,21 +1,21 @@
 /** The goods chooser of a valet order in a standalone company. */
 
-import { request, requestList } from '@/service/ask'
+import { request, requestList } from '@/service/api'
 import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
 import { RefusedChange } from '@/trade/cart'
 import { checkOffered } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type AloneLine, linesOf, type OfferedGoods, stockLeft } from '@/trade/linesAlone'
+import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/linesAlone'
 import { phrase } from '@/utils/util'
-import { aloneCart, checkLine, writeChange } from './valetAlone'
+import { aloneValetCart, checkAloneLine, writeChange } from './valetAlone'
 
 type Flow = ChooserFlow<OfferedGoods, AloneLine>
 
 const orders = { 1: 'DESC', 2: 'ASC' }
 
 /** `key` contains the ids of company, customer and warehouse. */
-export async function findGoods(
+export async function findValetGoods(
   key: object,
   { goodsClass, filter, ...search }: Parameters<Flow['find']>[0],
 ): Promise<OfferedGoods[]> {
@@ -34,16 +34,16 @@ export async function findGoods(
   })
 }
 
-export const aloneGoods: Flow = {
-  ...aloneCart,
-  find: (search) => findGoods(aloneCart.key(), search),
+export const aloneValetGoods: Flow = {
+  ...aloneValetCart,
+  find: (search) => findValetGoods(aloneValetCart.key(), search),
   totals: (key) => request('getValetOrderBucketTotalInfoAlone', { ...key, sysUserId: userInfo().id }),
   none: { goodsNum: 0, normalNum: 0, activityNum: 0, donateNum: 0 },
   commodityUnit: 2,
 
   stock: stockLeft,
   note(goods) {
-    const [smallest, larger] = linesOf(goods)
+    const [smallest, larger] = orderLinesOf(goods)
     const isSimple = goods.isSpecification || !larger
     return phrase`规格：${isSimple ? goods.goodsUnit : phrase`1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}`}`
   },
@@ -54,10 +54,10 @@ export const aloneGoods: Flow = {
   fit(change) {
     const { line, field, move } = change
     if (field === 'goodsNum' && move === 'typed' && !line.goodsNum) throw new RefusedChange() // only the "-" button removes goods
-    aloneCart.fit(change)
+    aloneValetCart.fit(change)
   },
 
-  check: (change) => checkLine(change, checkOffered),
+  check: (change) => checkAloneLine(change, checkOffered),
 
   write(change) {
     const { line, field, isPrice, move } = change

@@ -1,10 +1,10 @@
 /** The goods chooser of a valet order in a connected company. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/trade/chooser'
 import { type Packed, stockText } from '@/trade/quantity'
-import { checkLine, type DockGoods, type DockLine, dockCart } from './valetDock'
+import { checkDockLine, type DockGoods, type DockLine, dockValetCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {
   minSpecifi: string
@@ -15,13 +15,13 @@ interface ListedGoods extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'>
   goodsPackResDTOList: (Omit<DockLine, 'packId'> & { id: number })[]
 }
 
-export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
-  ...dockCart,
+export const dockValetGoods: ChooserFlow<OfferedGoods, DockLine> = {
+  ...dockValetCart,
   async find({ pageNum, pageSize, keyWord, secondSelect, filter }) {
     const { id: searchUserId, isSuper } = userInfo()
     const { classifyInfo, goodsPromoIdLis = [], goodsBrand, shelveType = 1 } = filter
     const rows = await requestList<ListedGoods>('getNewValetOrderGoodsInfoList', {
-      ...dockCart.key(),
+      ...dockValetCart.key(),
       searchUserId,
       isSuper,
       carId: '',
@@ -49,5 +49,5 @@ export const dockGoods: ChooserFlow<OfferedGoods, DockLine> = {
   },
   note: ({ minSpecifi }) => (minSpecifi ? `规格：${minSpecifi}` : ''),
   price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,
-  check: (change) => checkLine(change, '超出库存，无法添加'),
+  check: (change) => checkDockLine(change, '超出库存，无法添加'),
 }

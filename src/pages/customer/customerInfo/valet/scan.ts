@@ -1,4 +1,4 @@
-import type { Data, ServiceReply } from '@/service/request'
+import type { Data, ServiceReply } from '@/service/http'
 import type { CartGoods, CartRow, GoodsFlow } from '@/trade/cart'
 
 /** A row of the scan screen: goods in one unit. */

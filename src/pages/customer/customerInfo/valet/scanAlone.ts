@@ -1,11 +1,11 @@
 /** The scan screen of a valet order in a standalone company. */
 
-import { request, requestReply } from '@/service/ask'
+import { request, requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { RefusedChange } from '@/trade/cart'
 import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/linesAlone'
 import type { ScanFlow, Scanned } from './scan'
-import { aloneCart, checkLine } from './valetAlone'
+import { aloneValetCart, checkAloneLine } from './valetAlone'
 
 interface ScannedGoods extends AloneGoods, Scanned {
   /** Stock in this unit. */
@@ -13,14 +13,14 @@ interface ScannedGoods extends AloneGoods, Scanned {
 }
 
 export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
-  ...aloneCart,
+  ...aloneValetCart,
   totals: undefined,
   add(barcode) {
     const { id: sysUserId } = userInfo()
-    return requestReply('scanAddValetOrderBucketAlone', { ...aloneCart.key(), sysUserId, barcode, showType: 2 })
+    return requestReply('scanAddValetOrderBucketAlone', { ...aloneValetCart.key(), sysUserId, barcode, showType: 2 })
   },
   async page(params) {
-    const query = { ...aloneCart.key(), ...params }
+    const query = { ...aloneValetCart.key(), ...params }
     const response = await request('getScanPageValetOrderBucketInfoAlone', query, { errAlert: false })
     return response.zqMobileAdminValetBucketGoodsAloneResDTOList
   },
@@ -37,19 +37,19 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
       goodsSpecificationInfoList: lines,
     }
   },
-  rows: (goods) => aloneCart.rows!(goods),
+  rows: (goods) => aloneValetCart.rows!(goods),
   keepsSheetOnError: true,
   countOf: ({ donateNum, activityNum }) =>
     Number(donateNum) ? 'donateNum' : Number(activityNum) ? 'activityNum' : 'normalNum',
 
   check: (change) =>
-    checkLine(change, () => {
+    checkAloneLine(change, () => {
       const { supportNegative, residueStock } = change.goods
       if (supportNegative || quantityDifference(change) <= 0 || Number(change.line.goodsNum) <= residueStock) return
       throw new RefusedChange('暂无库存，无法添加')
     }),
   write(change) {
-    const [api, params] = aloneCart.write!(change)!
+    const [api, params] = aloneValetCart.write!(change)!
     return [api, { ...params, showType: 2 }]
   },
   answer({ goods }, changed) {

@@ -1,18 +1,18 @@
 /** The scan screen of a valet order in a connected company. Gifts have their own rows. */
 
-import { requestList, requestReply } from '@/service/ask'
+import { requestList, requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { moveBuyNum } from '@/trade/quantity'
 import type { ScanFlow, Scanned } from './scan'
-import { checkLine, type DockGoods, type DockLine, dockCart, noStock } from './valetDock'
+import { checkDockLine, type DockGoods, type DockLine, dockValetCart, noStock } from './valetDock'
 
 export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
-  ...dockCart,
+  ...dockValetCart,
   totals: undefined,
-  add: (barcode) => requestReply('scanAddNewScanPageValetOrderBucket', { ...dockCart.key(), barcode }),
+  add: (barcode) => requestReply('scanAddNewScanPageValetOrderBucket', { ...dockValetCart.key(), barcode }),
   async page(params) {
     const { id: sysUserId } = userInfo()
-    const query = { ...dockCart.key(), sysUserId, ...params }
+    const query = { ...dockValetCart.key(), sysUserId, ...params }
     const list = await requestList('getNewScanPageValetOrderBucketList', query, { errAlert: false })
     return list.map((row) => ({ ...row, id: row.packId })) // the list of matches calls it `id`
   },
@@ -32,16 +32,16 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
       ],
     }
   },
-  rows: (goods) => dockCart.rows!(goods),
+  rows: (goods) => dockValetCart.rows!(goods),
   countOf: () => 'goodsNum',
 
   fit(change) {
     if (change.move === 'typed') moveBuyNum.typed(change.line, undefined, change.field as 'goodsNum')
-    else dockCart.fit(change)
+    else dockValetCart.fit(change)
   },
-  check: (change) => checkLine(change, noStock, noStock),
+  check: (change) => checkDockLine(change, noStock, noStock),
   write(change) {
-    const request = dockCart.write!(change)
+    const request = dockValetCart.write!(change)
     if (!request) return
     const [api, params] = request
     return [api, { ...params, goodsPrice: change.line.goodsPrice, isDonate: params.isDonate || undefined }]

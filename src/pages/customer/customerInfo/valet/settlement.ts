@@ -1,6 +1,6 @@
 /** The settlement of a valet order, for both connected and standalone companies. Amounts are in cents. */
-import { ServiceError, showError } from '@/service/ask'
-import type { ServiceReply } from '@/service/request'
+import { ServiceError, showError } from '@/service/api'
+import type { ServiceReply } from '@/service/http'
 
 export interface Address {
   id: number

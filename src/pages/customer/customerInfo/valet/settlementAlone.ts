@@ -1,26 +1,26 @@
 /** The settlement of a valet order in a standalone company. */
 import { showToast } from 'vant'
-import { request, requestList, requestReply, ServiceError } from '@/service/ask'
+import { request, requestList, requestReply, ServiceError } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
-import { submitPop } from '@/shell/submitPop'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { shareRunning } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
 import type { Settlement } from './settlement'
-import { aloneCart } from './valetAlone'
+import { aloneValetCart } from './valetAlone'
 
 const noAlert = { errAlert: false }
 
 /** Error messages by the customer's status. */
 const statusErrors: Record<number, string> = { 2: '该客户已停用，请先启用!', 3: '该客户待激活，请先激活!' }
 
-export function aloneSettlement(): Settlement {
+export function aloneValetSettlement(): Settlement {
   const screen = useScreen()
   const { companyId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
-  const key = aloneCart.key()
+  const key = aloneValetCart.key()
 
   /** Expired goods have to be deleted before the rest can be ordered. Returns false if the user declines. */
   const deleteExpired = shareRunning(async (bucketIdList: number[]) => {

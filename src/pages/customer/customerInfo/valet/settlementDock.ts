@@ -1,13 +1,13 @@
 /** The settlement of a valet order in a connected company. */
 
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
 import { ignoreServiceError, type Settlement } from './settlement'
-import { dockCart } from './valetDock'
+import { dockValetCart } from './valetDock'
 
 interface Cart {
   totalAmount: number
@@ -48,10 +48,10 @@ const promotionLines = ({ list }: Cart) =>
 
 const noAlert = { errAlert: false }
 
-export function dockSettlement(): Settlement {
+export function dockValetSettlement(): Settlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
-  const key = dockCart.key()
+  const key = dockValetCart.key()
   let settings: { isFranchisePriceConfigure?: boolean } | undefined
   const loadSettings = async () =>
     (settings ??= (await ignoreServiceError(request('getSystemConfigInfoDock', { companyId }))) ?? {})

@@ -1,21 +1,21 @@
 /** Valet orders, which a salesman enters for a customer, in connected (`dock`) and standalone (`alone`) companies. */
 
-import { whileLoading } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { whileLoading } from '@/composables/actions'
+import type { Data } from '@/service/http'
 import { open, type Query, returnTo } from '@/shell/stack'
 import type { Mode } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import type { Entry } from '@/trade/entry'
+import type { EntryOptions } from '@/trade/entry'
 import { usableWarehouse } from '@/trade/warehouse'
-import { aloneGoods } from './goodsAlone'
-import { dockGoods } from './goodsDock'
-import { aloneCart, aloneCartList } from './valetAlone'
-import { dockCart } from './valetDock'
+import { aloneValetGoods } from './goodsAlone'
+import { dockValetGoods } from './goodsDock'
+import { aloneValetCart, aloneValetCartList } from './valetAlone'
+import { dockValetCart } from './valetDock'
 
 interface Valet {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
-  entry: Entry
+  entry: EntryOptions
   cart: CartFlow<CartGoods, Data>
   /** The cart on the screen that shows all of it. */
   cartList: CartFlow<CartGoods, Data>
@@ -26,7 +26,7 @@ interface Valet {
   goodsQuery?: Query
 }
 
-const createEntry = (folder: Valet['folder']): Entry => ({
+const createEntry = (folder: Valet['folder']): EntryOptions => ({
   partner: 'selectCustomer',
   warehouse: 'selectBranchOrder',
   emptyCartError: '请选择下单商品',
@@ -37,9 +37,9 @@ const createEntry = (folder: Valet['folder']): Entry => ({
 const dock: Valet = {
   folder: '/pages/customer/customerInfo',
   entry: createEntry('/pages/customer/customerInfo'),
-  cart: dockCart,
-  cartList: dockCart,
-  goods: dockGoods,
+  cart: dockValetCart,
+  cartList: dockValetCart,
+  goods: dockValetGoods,
 }
 
 const alone: Valet = {
@@ -49,9 +49,9 @@ const alone: Valet = {
     usableWarehouse,
     prepare: () => whileLoading('加载中...', new Promise((resolve) => setTimeout(resolve, 500))),
   },
-  cart: aloneCart,
-  cartList: aloneCartList,
-  goods: aloneGoods,
+  cart: aloneValetCart,
+  cartList: aloneValetCartList,
+  goods: aloneValetGoods,
   hasClasses: true,
   goodsQuery: { orderGoodsOperType: 1 },
 }

@@ -1,8 +1,8 @@
 /** The cart of a valet order in a standalone company. */
 
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { loadAloneRights } from '@/service/rights'
-import { submitPop } from '@/shell/submitPop'
+import { submitPop } from '@/shell/dialogs'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, RefusedChange } from '@/trade/cart'
@@ -49,7 +49,7 @@ async function checkLimit(change: AloneChange) {
 }
 
 /** Validates a change. Each screen has its own stock `check`. */
-export async function checkLine(change: AloneChange, check: (change: AloneChange) => void = checkStock) {
+export async function checkAloneLine(change: AloneChange, check: (change: AloneChange) => void = checkStock) {
   const { line, field, isPrice } = change
   if (isPrice) {
     // The special price of an activity that has ended can't be changed.
@@ -70,7 +70,7 @@ export const writeChange = (
   { sysUserId: userInfo().id, ...toChangeParams(change, isActivity, isWhole) },
 ]
 
-export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
+export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
   kind: 'order',
   key,
   page: (params) =>
@@ -107,16 +107,16 @@ export const aloneCart: CartFlow<AloneGoods, AloneLine> = {
   },
 
   fit: fitLine,
-  check: (change) => checkLine(change),
+  check: (change) => checkAloneLine(change),
   write: (change) => writeChange(change, isOfActivity(change), isOfWhole(change)),
   answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
 }
 
 /** The screen with the whole cart sends an empty text instead of a change of 0. */
-export const aloneCartList: typeof aloneCart = {
-  ...aloneCart,
+export const aloneValetCartList: typeof aloneValetCart = {
+  ...aloneValetCart,
   write(change) {
-    const [api, params] = aloneCart.write!(change)!
+    const [api, params] = aloneValetCart.write!(change)!
     return [api, { ...params, changeNum: params.changeNum || '' }]
   },
 }

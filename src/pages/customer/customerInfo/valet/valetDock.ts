@@ -1,6 +1,6 @@
 /** The cart of a valet order in a connected company. */
 
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
@@ -57,7 +57,7 @@ const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((li
 export const noStock = '暂无库存，无法添加'
 
 /** Checks the stock for each unit alone, regardless of the quantities in other units. */
-export function checkLine(
+export function checkDockLine(
   change: Change<DockGoods, DockLine>,
   stockError = noStock,
   typedGiftError = '超出库存无法添加',
@@ -70,7 +70,7 @@ export function checkLine(
   throw new RefusedChange(field === 'donateNum' && move === 'typed' ? typedGiftError : stockError)
 }
 
-export const dockCart: CartFlow<DockGoods, DockLine> = {
+export const dockValetCart: CartFlow<DockGoods, DockLine> = {
   kind: 'order',
   key,
   page: (params) => request('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
@@ -103,7 +103,7 @@ export const dockCart: CartFlow<DockGoods, DockLine> = {
     line.isDonate = true
   },
 
-  check: (change) => checkLine(change),
+  check: (change) => checkDockLine(change),
 
   write({ line, field, isPrice }) {
     if (isPrice && !Number(line.goodsNum)) return // the price is saved with the first quantity

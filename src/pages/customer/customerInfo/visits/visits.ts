@@ -1,8 +1,9 @@
 import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
+import { useAction, whileLoading } from '@/composables/actions'
 import { type ListQuery, useList } from '@/composables/lists'
-import { requestList, requestReply, useAction, whileLoading } from '@/service/ask'
-import { submitPop } from '@/shell/submitPop'
+import { requestList, requestReply } from '@/service/api'
+import { submitPop } from '@/shell/dialogs'
 import { userInfo } from '@/store/user'
 
 export interface VisitRow {

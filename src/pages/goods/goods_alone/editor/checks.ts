@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
-import { submitPop } from '@/shell/submitPop'
+import { submitPop } from '@/shell/dialogs'
 import type { CompanyConfig } from '@/store/store'
-import { showFieldError } from '@/utils/fault'
+import { showFieldError } from '@/utils/fieldErrors'
 import type { Goods } from './record'
 import { expandedRows, type SpecificationRow } from './specifications'
 

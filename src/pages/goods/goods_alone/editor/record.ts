@@ -1,7 +1,7 @@
 /** Converts goods between the form and the requests of the service. */
 
-import { requestList } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { requestList } from '@/service/api'
+import type { Data } from '@/service/http'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo } from '@/store/user'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { LevelPrice, OrderRule, Places, Specification, UnitPrice } from '@/store/goodsParts'
+import type { LevelPrice, OrderRuleType, Places, Specification, UnitPrice } from '@/store/goodsParts'
 
 /** A variant of the goods, such as a colour and size, with its own price, stock and storage location. */
 export interface SpecificationRow extends Places {
@@ -16,7 +16,7 @@ export interface SpecificationRow extends Places {
   inPrice: number | string
   marketPrice: number | string
   memberPrice: number | string
-  lessFlag: OrderRule
+  lessFlag: OrderRuleType
   lessLimit: number | string
   virtualStock: number | string
   isEnable: boolean
@@ -45,7 +45,7 @@ export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, fie
   }
 }
 
-export const orderRules: { value: OrderRule; label: string }[] = [
+export const orderRules: { value: OrderRuleType; label: string }[] = [
   { value: 1, label: '无限制' },
   { value: 2, label: '起订量倍数' },
   { value: 3, label: '最低起订量' },
@@ -60,7 +60,7 @@ const blank = {
   inPrice: '',
   marketPrice: '',
   memberPrice: '',
-  lessFlag: 1 as OrderRule,
+  lessFlag: 1 as OrderRuleType,
   lessLimit: 1,
   virtualStock: '',
   isEnable: true,
@@ -72,7 +72,7 @@ const blank = {
 const isSameSet = (a: number[], b: number[]) => [...a].sort().join() === [...b].sort().join()
 
 /** Creates a row for every value, or for every pair of values. Old rows with the same values are kept. */
-export function rowsOf(specifications: Specification[], old: SpecificationRow[]) {
+export function toSpecificationRows(specifications: Specification[], old: SpecificationRow[]) {
   const [outer, inner] = specifications.map((specification) => specification.smallSpecificationInfoMapList)
   const combinations = outer.flatMap((value) => (inner ? inner.map((other) => [value, other]) : [[value]]))
   return combinations.map((values): SpecificationRow => {

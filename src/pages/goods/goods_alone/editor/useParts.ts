@@ -7,7 +7,7 @@ import { read, write } from '@/store/storage'
 import { store } from '@/store/store'
 import { mergeUnits } from './prices'
 import type { Goods } from './record'
-import { rowsOf, ruleOf, type SpecificationRow } from './specifications'
+import { ruleOf, type SpecificationRow, toSpecificationRows } from './specifications'
 
 const folder = '/pages/goods/goods_alone/addGoodsBaseInfo'
 
@@ -54,7 +54,7 @@ export function useParts(goods: Ref<Goods>) {
       store.selectList = []
       if (!selectList.length) return
       goods.value.specifications = selectList
-      goods.value.rows = rowsOf(selectList, goods.value.rows)
+      goods.value.rows = toSpecificationRows(selectList, goods.value.rows)
     },
 
     async setLevelPrices(row: SpecificationRow, changeIndex: number) {

@@ -1,6 +1,6 @@
 /** Lists of wholesale orders (connected companies) and outbound orders (standalone companies). */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'

@@ -1,8 +1,8 @@
 /** Detail of an outbound order in a standalone company. It can be reviewed, voided and shipped here. */
 
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
+import { submitPop, useReason } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
-import { submitPop, useReason } from '@/shell/submitPop'
 import { userInfo } from '@/store/user'
 import type { DetailFlow, DocumentAction } from '@/trade/detail'
 import type { Status } from '@/trade/documents'

@@ -1,8 +1,8 @@
 /** Detail of a wholesale order in a connected company. */
 
 import { payStates } from '@/pages/order/orderList/sales/states'
-import { request } from '@/service/ask'
-import type { Data } from '@/service/request'
+import { request } from '@/service/api'
+import type { Data } from '@/service/http'
 import { loadDockRights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'

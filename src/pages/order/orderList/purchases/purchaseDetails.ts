@@ -1,10 +1,10 @@
 /** Details of purchases and of returns to suppliers. Standalone companies review and void them here. */
 import { showToast } from 'vant'
-import { request, requestReply } from '@/service/ask'
+import { request, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights, type Rights } from '@/service/rights'
+import { submitPop, useReason } from '@/shell/dialogs'
 import { onBack } from '@/shell/screen'
 import { open, relaunch, stack } from '@/shell/stack'
-import { submitPop, useReason } from '@/shell/submitPop'
 import { write } from '@/store/storage'
 import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'

@@ -1,6 +1,6 @@
 /** Lists of purchases in both modes, and of returns to suppliers in standalone companies. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { toFilterParam } from '@/store/searchInfo'
 import type { Records } from '@/store/storage'
 import { userInfo } from '@/store/user'

@@ -1,6 +1,6 @@
 /** Lists of refund orders, for goods returned by customers, in both modes. */
 
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import { toFilterParam } from '@/store/searchInfo'
 import type { Records, TimeKey } from '@/store/storage'

@@ -1,9 +1,10 @@
 /** Detail of a sales order in a standalone company. It can be accepted, reviewed, shipped and cancelled here. */
 import { showSuccessToast } from 'vant'
-import { keepOpenOnError, requestReply, showError } from '@/service/ask'
+import { keepOpenOnError } from '@/composables/actions'
+import { requestReply, showError } from '@/service/api'
 import { loadAloneRights, type Rights } from '@/service/rights'
+import { submitPop, useReason } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
-import { submitPop, useReason } from '@/shell/submitPop'
 import { computedSignPhotoCompanyId } from '@/store/companySwitches'
 import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'

@@ -1,6 +1,6 @@
 /** Editing of sales orders in both modes. */
 
-import { request, requestReply } from '@/service/ask'
+import { request, requestReply } from '@/service/api'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'

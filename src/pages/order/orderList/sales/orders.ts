@@ -1,6 +1,6 @@
 /** Lists of sales orders in both modes. */
 
-import { request, requestList, rowsOf } from '@/service/ask'
+import { request, requestList, rowsOf } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'

@@ -1,6 +1,6 @@
 /** Conversion of a sales order into a wholesale order, in connected companies. */
 
-import { request, requestReply } from '@/service/ask'
+import { request, requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { unitsIn } from '@/trade/quantity'
 

@@ -1,6 +1,6 @@
 /** Goods receipt for a purchase order: directly, or after every line has been counted. */
 import { showToast } from 'vant'
-import { request, requestReply } from '@/service/ask'
+import { request, requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 
 export interface PurchaseLine {

@@ -1,11 +1,11 @@
 /** Purchases and returns to suppliers: everything that differs between the kinds, for their shared screens. */
 import type { Ref } from 'vue'
-import type { Data } from '@/service/request'
+import type { Data } from '@/service/http'
 import type { Page } from '@/shell/routes'
 import { type redirect, returnTo } from '@/shell/stack'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type Entry, type Parties, type SettlementOptions, useParties } from '@/trade/entry'
+import { type EntryOptions, type Parties, type SettlementOptions, useParties } from '@/trade/entry'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
 import type { Bill, PlacedOrder } from '@/trade/supplierOrder'
 
@@ -61,8 +61,8 @@ export interface Purchase {
 }
 
 /** The parts that all new orders share. They start with the last used supplier and warehouse. */
-export function entryIn<F extends Folder>(folder: F, usableWarehouse?: Entry['usableWarehouse']) {
-  const entry: Entry = {
+export function entryIn<F extends Folder>(folder: F, usableWarehouse?: EntryOptions['usableWarehouse']) {
+  const entry: EntryOptions = {
     partner: 'selectSupplier',
     warehouse: 'selectBranchSupplier',
     usableWarehouse,

@@ -1,6 +1,6 @@
 /** Purchases of standalone companies. */
 import { showToast } from 'vant'
-import { requestList, showError } from '@/service/ask'
+import { requestList, showError } from '@/service/api'
 import { relaunch, stack, switchTab } from '@/shell/stack'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
@@ -10,7 +10,7 @@ import type { ChooserFlow } from '@/trade/chooser'
 import {
   isPriceIncreased,
   marksPrices,
-  type OfferedGoods,
+  type OfferedSupplierGoods,
   supplierCart,
   toChooserFlow,
   toSupplierGoods,
@@ -32,7 +32,7 @@ export const toListCart = (cart: CartFlow<SupplierGoods, SupplierLine>): typeof 
 
 const noPrice = '价格不能为空！'
 
-export const aloneCart: CartFlow<SupplierGoods, SupplierLine> = {
+export const alonePurchaseCart: CartFlow<SupplierGoods, SupplierLine> = {
   ...supplierCart(
     {
       page: 'getPurchaseBucketInfoAlone',
@@ -58,18 +58,24 @@ export const aloneCart: CartFlow<SupplierGoods, SupplierLine> = {
 const chooserKey = () => ({ ...supplierKey(), supplierId: read('outSupplierInfo')?.id })
 
 /** The first parameter is the key of a cart: the goods come with their quantities in it. */
-export async function findGoods(
+export async function findPurchaseGoods(
   { supplierId: outSupplierId, ...cart }: { supplierId?: number; warehouseId?: number },
-  { goodsClass, supplier, keyWord, pageNum, pageSize }: Parameters<ChooserFlow<OfferedGoods, SupplierLine>['find']>[0],
+  {
+    goodsClass,
+    supplier,
+    keyWord,
+    pageNum,
+    pageSize,
+  }: Parameters<ChooserFlow<OfferedSupplierGoods, SupplierLine>['find']>[0],
 ) {
   const search = { keyWord, goodsTypeId: goodsClass.id, supplierId: supplier?.id, pageNum, pageSize }
   const list = await requestList('getPurchaseGoodsInfoAlone', { ...cart, outSupplierId, ...search })
   return list.map(toSupplierGoods('purchaseNum'))
 }
 
-export const aloneGoods: ChooserFlow<OfferedGoods, SupplierLine> = {
-  ...toChooserFlow({ ...aloneCart, key: chooserKey }),
-  find: (search) => findGoods(chooserKey(), search),
+export const alonePurchaseGoods: ChooserFlow<OfferedSupplierGoods, SupplierLine> = {
+  ...toChooserFlow({ ...alonePurchaseCart, key: chooserKey }),
+  find: (search) => findPurchaseGoods(chooserKey(), search),
   commodityUnit: 1,
 }
 
@@ -80,9 +86,9 @@ export const alone: Purchase = {
   ...entryIn(folder, usableWarehouse),
   orders: '/pages/order/orderList_alone/purchaseOrder',
   words: buying,
-  cart: aloneCart,
-  list: toListCart(aloneCart),
-  goods: aloneGoods,
+  cart: alonePurchaseCart,
+  list: toListCart(alonePurchaseCart),
+  goods: alonePurchaseGoods,
   hasSupplierFilter: true,
   begin: () => write('operType', 1),
   prepareChooser: () => write('outSupplierInfo', read('selectSupplier') ?? {}),
@@ -90,7 +96,7 @@ export const alone: Purchase = {
   names: partyNames,
 
   async loadBill() {
-    const cart = aloneCart.page(supplierKey())
+    const cart = alonePurchaseCart.page(supplierKey())
     const [{ list, ...totals }] = await Promise.all([cart, getCompanyConfiguration().catch(showError)])
     const bill = billOf(list, totals)
     return {

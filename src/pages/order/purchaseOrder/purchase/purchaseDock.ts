@@ -1,6 +1,6 @@
 /** Purchases of connected companies. */
 
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, checkDown, RefusedChange } from '@/trade/cart'

@@ -1,10 +1,10 @@
 /** Editing of a purchase in a standalone company. Changes stay on the phone until the settlement saves them. */
 import { computed, reactive } from 'vue'
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { onShow } from '@/shell/screen'
 import { relaunch, returnTo } from '@/shell/stack'
-import { useStoredRecord } from '@/store/kept'
 import { pickers, usePicker } from '@/store/pickers'
+import { useStoredRecord } from '@/store/storedRecord'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
 import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
@@ -12,7 +12,7 @@ import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { toYuan } from '@/utils/money'
 import { headOf, toPurchaseParams } from './orderAlone'
 import { editing, type Purchase } from './purchase'
-import { alone, aloneCart } from './purchaseAlone'
+import { alone, alonePurchaseCart } from './purchaseAlone'
 
 const folder = '/pages/order/purchaseOrder_alone'
 const detail = '/pages/order/orderList_alone/purseOrderInfo'
@@ -20,7 +20,7 @@ const detail = '/pages/order/orderList_alone/purseOrderInfo'
 export function useEditedPurchase(): Purchase {
   const order = useStoredRecord('purchaseOrderDetailInfo', { editList: [] })
   const pick = usePicker()
-  const cart = editedCart(aloneCart, order)
+  const cart = editedCart(alonePurchaseCart, order)
 
   async function choosePartner() {
     const { supplierId: id, supplierName } = order.value

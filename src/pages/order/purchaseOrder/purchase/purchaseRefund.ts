@@ -1,10 +1,10 @@
 /** Returns to suppliers, in standalone companies. */
 
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import { type OfferedGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
+import { type OfferedSupplierGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
 import { billOf, createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
 import { linesOf } from '@/trade/units'
 import { usableRefundWarehouse } from '@/trade/warehouse'
@@ -26,14 +26,14 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
   scan: (params) => requestReply('scanAddRefundPurchaseGoodsInfoAlone', params),
   /** A scan returns the quantity of the scanned unit (`packId`) with the goods, not with the unit. */
   goodsOf(item) {
-    const goods = toSupplierGoods('purchaseNum')(item as OfferedGoods)
+    const goods = toSupplierGoods('purchaseNum')(item as OfferedSupplierGoods)
     const line = linesOf(goods).find(({ packId }) => String(packId) === String(item.packId))
     if (line) line.number = item.number ?? line.number
     return goods
   },
 }
 
-const goods: ChooserFlow<OfferedGoods, SupplierLine> = {
+const goods: ChooserFlow<OfferedSupplierGoods, SupplierLine> = {
   ...toChooserFlow(cart),
   async find({ goodsClass, keyWord, pageNum, pageSize }) {
     const params = { ...supplierKey(), keyWord, goodsTypeId: goodsClass.id, pageNum, pageSize }

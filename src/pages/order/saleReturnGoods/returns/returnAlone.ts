@@ -1,6 +1,6 @@
 /** Returns from customers, in standalone companies. */
 
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
@@ -9,7 +9,7 @@ import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { inCart, linesOf, unitOf } from '@/trade/units'
 
-export interface AloneLine {
+export interface ReturnLine {
   goodsId: number
   /** Id of the unit or the specification. */
   packId: number
@@ -22,15 +22,15 @@ export interface AloneLine {
   isSpecification?: boolean
 }
 
-export interface AloneGoods extends CartGoods {
+export interface ReturnGoods extends CartGoods {
   goodsImageUrl?: string
   /** The goods can be returned. */
   isRefund?: boolean
-  goodsPackInfoList?: AloneLine[]
-  goodsSpecInfoList?: AloneLine[]
+  goodsPackInfoList?: ReturnLine[]
+  goodsSpecInfoList?: ReturnLine[]
 }
 
-export interface OfferedGoods extends AloneGoods {
+export interface ReturnableGoods extends ReturnGoods {
   /** Only used for goods with specifications. */
   goodsPrice: number | string
 }
@@ -41,14 +41,14 @@ const key = () => ({
   warehouseId: read('selectBranch')?.id,
 })
 
-const goodsOf = (item: OfferedGoods): OfferedGoods =>
-  inCart(item, (line: AloneLine & { goodsNum?: number }, packId) => ({
+const goodsOf = (item: ReturnableGoods): ReturnableGoods =>
+  inCart(item, (line: ReturnLine & { goodsNum?: number }, packId) => ({
     ...line,
     packId,
     refundNum: line.goodsNum ?? 0,
   }))
 
-export const aloneReturn: CartFlow<AloneGoods, AloneLine> = {
+export const aloneReturnCart: CartFlow<ReturnGoods, ReturnLine> = {
   kind: 'return',
   key,
   page: (params) => request('getRefundBucketInfoAlone', params, { errAlert: false }),
@@ -91,10 +91,10 @@ export async function findReturnable(cartKey: object, { goodsClass, ...search }:
   return list.map(goodsOf)
 }
 
-type Flow = ChooserFlow<OfferedGoods, AloneLine>
+type Flow = ChooserFlow<ReturnableGoods, ReturnLine>
 
-export const aloneReturnable: Flow = {
-  ...aloneReturn,
+export const aloneReturnGoods: Flow = {
+  ...aloneReturnCart,
   find: (search) => findReturnable(key(), search),
   none: { refundNum: 0 },
   price: (goods) => (goods.isSpecification ? goods.goodsPrice : linesOf(goods)[0].goodsPrice),

@@ -1,6 +1,6 @@
 /** Returns from customers, in connected companies. */
 
-import { request, requestList, requestReply } from '@/service/ask'
+import { request, requestList, requestReply } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
@@ -20,13 +20,13 @@ interface Line {
   isRefund?: boolean
 }
 
-export interface DockGoods extends CartGoods {
+export interface DockReturnGoods extends CartGoods {
   imageUrl?: string
   bucketInfoList: Line[]
 }
 
 /** The goods list and the scan use other field names for units than the cart. */
-interface FoundGoods extends Omit<DockGoods, 'bucketInfoList'> {
+interface FoundGoods extends Omit<DockReturnGoods, 'bucketInfoList'> {
   goodsPackResDTOList: (Omit<Line, 'packId'> & { id: number })[]
 }
 
@@ -36,12 +36,12 @@ const key = () => ({
   branchNo: read('selectBranch')?.branchNo,
 })
 
-const goodsOf = ({ goodsPackResDTOList, ...goods }: FoundGoods): DockGoods => ({
+const goodsOf = ({ goodsPackResDTOList, ...goods }: FoundGoods): DockReturnGoods => ({
   ...goods,
   bucketInfoList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id, goodsNum: line.goodsNum ?? 0 })),
 })
 
-export const dockReturn: CartFlow<DockGoods, Line> = {
+export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
   kind: 'return',
   key,
   page: (params) => request('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
@@ -70,8 +70,8 @@ export const dockReturn: CartFlow<DockGoods, Line> = {
   },
 }
 
-export const dockReturnable: ChooserFlow<DockGoods, Line> = {
-  ...dockReturn,
+export const dockReturnGoods: ChooserFlow<DockReturnGoods, Line> = {
+  ...dockReturnCart,
   async find({ goodsClass, ...search }) {
     const params = { ...key(), ...search, searchUserId: userInfo().id, goodsTypeId: goodsClass.id }
     return (await requestList<FoundGoods>('getValetReturnGoodsInfoDock', params)).map(goodsOf)

@@ -1,24 +1,24 @@
 /** Returns that a salesman enters for a customer: everything that differs between the two modes. */
 
-import type { Data } from '@/service/request'
+import type { Data } from '@/service/http'
 import { open, returnTo } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { CartFlow, CartGoods } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import type { Entry } from '@/trade/entry'
+import type { EntryOptions } from '@/trade/entry'
 import { ownWarehouse, usableRefundWarehouse } from '@/trade/warehouse'
-import { aloneReturn, aloneReturnable } from './returnAlone'
-import { dockReturn, dockReturnable } from './returnDock'
+import { aloneReturnCart, aloneReturnGoods } from './returnAlone'
+import { dockReturnCart, dockReturnGoods } from './returnDock'
 
 interface Returns {
   folder: '/pages/order/saleReturnGoods' | '/pages/order/saleReturnGoods_alone'
-  entry: Entry
+  entry: EntryOptions
   cart: CartFlow<CartGoods, Data>
   goods: ChooserFlow<CartGoods, Data>
 }
 
-const entryIn = (folder: Returns['folder']): Entry => ({
+const entryIn = (folder: Returns['folder']): EntryOptions => ({
   partner: 'selectCustomerReturn',
   warehouse: 'selectBranch',
   emptyCartError: '请选择退货商品',
@@ -36,15 +36,15 @@ const dock: Returns = {
       return own.branchNo ? { ...own, id: userInfo().branchId } : own
     },
   },
-  cart: dockReturn,
-  goods: dockReturnable,
+  cart: dockReturnCart,
+  goods: dockReturnGoods,
 }
 
 const alone: Returns = {
   folder: '/pages/order/saleReturnGoods_alone',
   entry: { ...entryIn('/pages/order/saleReturnGoods_alone'), usableWarehouse: usableRefundWarehouse },
-  cart: aloneReturn,
-  goods: aloneReturnable,
+  cart: aloneReturnCart,
+  goods: aloneReturnGoods,
 }
 
 export const returnsOf: Record<Mode, Returns> = { dock, alone }

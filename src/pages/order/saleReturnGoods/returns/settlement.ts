@@ -1,7 +1,7 @@
 /** Creates a refund order from the return cart. */
 
-import { requestReply } from '@/service/ask'
-import type { ServiceReply } from '@/service/request'
+import { requestReply } from '@/service/api'
+import type { ServiceReply } from '@/service/http'
 import { onShow } from '@/shell/screen'
 import type { SearchInfo } from '@/store/searchInfo'
 import { read, remove } from '@/store/storage'
@@ -10,8 +10,8 @@ import type { CartGoods } from '@/trade/cart'
 import { findDefaultAccount } from '@/trade/payments'
 import { linesOf } from '@/trade/units'
 import { undefinedAfterTimeout } from '@/utils/util'
-import type { AloneGoods } from './returnAlone'
-import type { DockGoods } from './returnDock'
+import type { ReturnGoods } from './returnAlone'
+import type { DockReturnGoods } from './returnDock'
 
 interface Settlement {
   create(goods: CartGoods[], remark: string, isDraft?: boolean): Promise<ServiceReply>
@@ -26,8 +26,8 @@ const headOf = (remark: string) => {
 
 const quiet = { errAlert: false }
 
-export const dockSettlement = (): Settlement => ({
-  create(goods: DockGoods[], remark) {
+export const dockReturnSettlement = (): Settlement => ({
+  create(goods: DockReturnGoods[], remark) {
     const refundGoodsList = goods.flatMap(({ goodsRemark, bucketInfoList }) =>
       bucketInfoList
         .filter((line) => Number(line.goodsNum) > 0)
@@ -47,7 +47,7 @@ export const dockSettlement = (): Settlement => ({
 })
 
 /** The refund is paid from the company's default account, unless another one was chosen. */
-export function aloneSettlement(): Settlement {
+export function aloneReturnSettlement(): Settlement {
   let account: Promise<SearchInfo['paymentAccountInfo']> = findDefaultAccount().catch(() => undefined) // optional
   onShow(() => {
     const { paymentAccountInfo } = read('searchInfo') ?? {}
@@ -57,7 +57,7 @@ export function aloneSettlement(): Settlement {
   })
 
   return {
-    async create(goods: AloneGoods[], remark, isDraft) {
+    async create(goods: ReturnGoods[], remark, isDraft) {
       const refundGoodsList = goods.flatMap((item) =>
         linesOf(item)
           .filter((line) => Number(line.refundNum) > 0)

@@ -1,9 +1,9 @@
 /** Editing of a stock-in order. Changes stay on the phone until the settlement saves them. */
 import { computed, reactive } from 'vue'
-import { request } from '@/service/ask'
+import { request } from '@/service/api'
 import { onShow } from '@/shell/screen'
 import { back, relaunch } from '@/shell/stack'
-import { useStoredRecord } from '@/store/kept'
+import { useStoredRecord } from '@/store/storedRecord'
 import { userInfo } from '@/store/user'
 import { readStockIn } from '@/trade/stockIn'
 import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'

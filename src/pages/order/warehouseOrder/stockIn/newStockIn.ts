@@ -1,11 +1,11 @@
 /** New stock-in orders. The service stores their goods in a cart. */
 import type { Ref } from 'vue'
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { redirect, switchTab } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type Entry, useParties } from '@/trade/entry'
+import { type EntryOptions, useParties } from '@/trade/entry'
 import { billOf, createDocument, entriesOf, partyNames } from '@/trade/supplierOrder'
 import { usableWarehouse } from '@/trade/warehouse'
 import { creating, findMissingParty, folder, openSettlement, type StockIn, stockInCart, toLineParams } from './stockIn'
@@ -19,7 +19,7 @@ async function usableSupplier(lastUsed: SearchInfo['supplierInfo']) {
 export function newStockIn(type: Ref<number>): StockIn {
   const cart = stockInCart(() => type.value)
 
-  const entry: Entry = {
+  const entry: EntryOptions = {
     partner: 'selectSupplier',
     warehouse: 'selectBranchSupplier',
     usablePartner: usableSupplier,

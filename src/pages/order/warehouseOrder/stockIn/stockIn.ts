@@ -1,13 +1,19 @@
 /** Stock-in orders: everything that differs between a new order and an edited one, for their shared screens. */
 import type { Ref } from 'vue'
-import { requestList } from '@/service/ask'
+import { requestList } from '@/service/api'
 import { open } from '@/shell/stack'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import type { Parties, SettlementOptions } from '@/trade/entry'
 import { stockInTypes } from '@/trade/stockIn'
-import { marksPrices, type OfferedGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
+import {
+  marksPrices,
+  type OfferedSupplierGoods,
+  supplierCart,
+  toChooserFlow,
+  toSupplierGoods,
+} from '@/trade/supplierCart'
 import { type Bill, supplierKey } from '@/trade/supplierOrder'
 
 export const folder = '/pages/order/warehouseOrder'
@@ -79,14 +85,20 @@ export function stockInCart(type: () => number): CartFlow<SupplierGoods, Supplie
   }
 }
 
-export function stockInGoods(type: () => number): ChooserFlow<OfferedGoods, SupplierLine> {
+export function stockInGoods(type: () => number): ChooserFlow<OfferedSupplierGoods, SupplierLine> {
   const cart = stockInCart(type)
-  return { ...toChooserFlow(cart), find: (search) => findGoods(cart.key(), search), commodityUnit: 1 }
+  return { ...toChooserFlow(cart), find: (search) => findStockInGoods(cart.key(), search), commodityUnit: 1 }
 }
 
-export async function findGoods(
+export async function findStockInGoods(
   cart: object,
-  { goodsClass, supplier, keyWord, pageNum, pageSize }: Parameters<ChooserFlow<OfferedGoods, SupplierLine>['find']>[0],
+  {
+    goodsClass,
+    supplier,
+    keyWord,
+    pageNum,
+    pageSize,
+  }: Parameters<ChooserFlow<OfferedSupplierGoods, SupplierLine>['find']>[0],
 ) {
   const search = { keyWord, goodsTypeId: goodsClass.id, supplierId: supplier?.id, pageNum, pageSize }
   const list = await requestList('getInWarehouseGoodsInfoAlone', { ...cart, ...search })

@@ -1,10 +1,10 @@
 import { Dialog, Field, type FieldProps } from 'vant'
 import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
 import { speciahCharacters } from '@/utils/util'
-import { withOverlay } from './cover'
+import { withOverlay } from './overlays'
 import { prompts } from './popups'
+import { createQueue } from './queue'
 import { top } from './stack'
-import { createQueue } from './turns'
 
 interface DialogOptions {
   header?: string

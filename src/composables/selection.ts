@@ -2,21 +2,21 @@ import { computed, reactive, ref } from 'vue'
 import { until } from '@/shell/popups'
 import type { PagedList } from './lists'
 
-/** Lets the user select several rows of a list. "Select all" skips the rows for which `canMark` returns false. */
-export function useMarks<Row extends { id: number }>(
+/** Lets the user select several rows of a list. "Select all" skips the rows for which `canSelect` returns false. */
+export function useSelection<Row extends { id: number }>(
   list: Pick<PagedList<Row>, 'rows' | 'state' | 'loadMore'>,
-  canMark: (row: Row) => boolean = () => true,
+  canSelect: (row: Row) => boolean = () => true,
 ) {
   const isOn = ref(false)
   /** All rows are selected, including those that aren't loaded yet. */
   const isAll = ref(false)
-  const markedIds = ref<number[]>([])
-  const isMarked = (row: Row) => (isAll.value ? canMark(row) : markedIds.value.includes(row.id))
-  const ids = computed(() => list.rows.filter(isMarked).map(({ id }) => id))
+  const selectedIds = ref<number[]>([])
+  const isSelected = (row: Row) => (isAll.value ? canSelect(row) : selectedIds.value.includes(row.id))
+  const ids = computed(() => list.rows.filter(isSelected).map(({ id }) => id))
 
   function clear() {
     isAll.value = false
-    markedIds.value = []
+    selectedIds.value = []
   }
 
   return reactive({
@@ -30,13 +30,13 @@ export function useMarks<Row extends { id: number }>(
       clear()
     },
     toggleAll() {
-      const markAll = !isAll.value
+      const selectAll = !isAll.value
       clear()
-      isAll.value = markAll
+      isAll.value = selectAll
     },
     toggleOne(id: number) {
       const others = ids.value.filter((otherId) => otherId !== id)
-      markedIds.value = others.length < ids.value.length ? others : [...others, id]
+      selectedIds.value = others.length < ids.value.length ? others : [...others, id]
       isAll.value = false
     },
     /** If all rows are selected, loads the remaining pages. Returns false if that fails. */

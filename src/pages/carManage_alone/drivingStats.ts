@@ -1,7 +1,7 @@
 /** Statistics of drivers: deliveries, distance and time. */
 
 import type { ListQuery } from '@/composables/lists'
-import { request, rowsOf } from '@/service/ask'
+import { request, rowsOf } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { type Period, wholeDays } from '@/utils/util'
 import type { Driver } from './drivers'

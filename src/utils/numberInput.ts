@@ -2,7 +2,7 @@
 import { changeNum } from './util'
 
 /** Returns the mode of `changeNum` that allows the decimals of all these figures. */
-export const modeOf = (...figures: unknown[]) =>
+export const decimalsMode = (...figures: unknown[]) =>
   Math.max(1, ...figures.map((figure) => 1 + Math.min(String(Number(figure)).split('.')[1]?.length ?? 0, 3)))
 
 /**

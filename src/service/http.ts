@@ -1,12 +1,12 @@
 /** Sends all requests to the service and handles disabled accounts. */
 import { pushClient } from '@/platform/push'
-import { pendingResponses, whenUnlocked } from '@/shell/cover'
+import { notify, submitPop } from '@/shell/dialogs'
+import { pendingResponses, whenUnlocked } from '@/shell/overlays'
 import { drawn, relaunch } from '@/shell/stack'
-import { notify, submitPop } from '@/shell/submitPop'
 import { clearStorage } from '@/store/storage'
 import { isUser, userInfo } from '@/store/user'
 import { debounce, shareRunning } from '@/utils/util'
-import { encodeForm } from './form'
+import { encodeForm } from './formEncoding'
 import { type ApiName, serverice } from './serverice'
 
 // biome-ignore lint/suspicious/noExplicitAny: only the caller knows the data of an API

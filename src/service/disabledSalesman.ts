@@ -1,6 +1,6 @@
+import { submitPop } from '@/shell/dialogs'
 import { relaunch } from '@/shell/stack'
-import { submitPop } from '@/shell/submitPop'
-import { ServiceError } from './ask'
+import { ServiceError } from './api'
 
 /**
  * Error handler of lists for which status 400 means that the salesman's account is disabled. Opens the sign-in screen
