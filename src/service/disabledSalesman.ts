@@ -1,4 +1,5 @@
 import { submitPop } from '@/shell/dialogs'
+import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
 import { ServiceError } from './api'
 
@@ -10,6 +11,7 @@ export async function signInIfDisabled(error: unknown, canStay = false): Promise
   if (!(error instanceof ServiceError && error.status === 400)) throw error
   const isConfirmed = await submitPop({ content: '该业务员已停用，请重新登录！', cancelBtn: canStay })
   if (canStay && !isConfirmed) throw error
+  emit('signedOut')
   relaunch('/pages/login/login')
   return new Promise(() => {}) // never resolves: the list is gone
 }
