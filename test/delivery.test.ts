@@ -237,11 +237,11 @@ test('photos stay with their waybill if the user cancels and signs for another o
   expect(waybills.map(({ photos }) => photos.length).sort()).toEqual([1, 2])
 })
 
-test('the waybill filter is kept, with its days counted from today; the task list starts unfiltered', async ({
+test('the waybill filter is kept, but not a trip of an earlier day; the task list starts unfiltered', async ({
   app,
 }) => {
   const day = (ago: number) => formatTime(new Date(Date.now() - ago * 86400000)).slice(0, 10)
-  const trip = { carDay: '昨天', dateDay: day(2), trainNumber: '第2车' }
+  const trip = { carDay: '今天', dateDay: day(1), trainNumber: '第2车' }
   const distributionTaskInfo = { selectTimeImdex: 0, timeRange: [day(1), day(1)], ...trip }
   const user = app.office.model.users.find(({ isDriver }) => isDriver)
   await app.open(`${folder}/transportManageList`, {}, { zqSysUserInfo: user, distributionTaskInfo })
@@ -250,14 +250,16 @@ test('the waybill filter is kept, with its days counted from today; the task lis
   await last('getWaybillInfoAloneList').toMatchObject({
     ...until,
     startTime: `${day(0)} 00:00:00`,
-    dateDay: day(1),
-    trainNumber: '第2车',
+    dateDay: '',
+    trainNumber: '',
   })
   await app.button('筛选').click()
-  await app.text('昨天第2车').waitFor()
+  await app.text('车次筛选').click()
+  await app.page.locator('.van-picker__confirm:visible').click()
+  await app.text('今天第2车').waitFor()
   await app.button('近30天').click()
   await app.button('确定').click()
-  await last('getWaybillInfoAloneList').toMatchObject({ ...until, startTime: `${day(30)} 00:00:00`, dateDay: day(1) })
+  await last('getWaybillInfoAloneList').toMatchObject({ ...until, startTime: `${day(30)} 00:00:00`, dateDay: day(0) })
   await app.page.goto(`${app.host}/#${folder}/distributionTask`)
   await last('getDeliveryTaskList').toMatchObject({ ...until, startTime: `${day(7)} 00:00:00` })
 })
