@@ -94,10 +94,17 @@ export function notify(content: string) {
   void inTurn(() => submitPop({ content, cancelBtn: false, stays: true })).then(() => notices.delete(content))
 }
 
+/** The keyboard's confirm key confirms the dialog. In a text of several lines it starts a new line. */
+function confirmByKey({ key, target }: KeyboardEvent) {
+  if (key !== 'Enter' || !(target instanceof HTMLInputElement)) return
+  target.closest('.van-dialog')?.querySelector<HTMLElement>('.van-dialog__confirm')?.click()
+}
+
 const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
   h(Field, {
     modelValue: text.value,
     'onUpdate:modelValue': (typed: string) => (text.value = typed),
+    onKeypress: confirmByKey,
     type: 'textarea',
     rows: 4,
     ...props,
