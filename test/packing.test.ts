@@ -1,5 +1,5 @@
 import { addContainer, type SortOrder } from '../backoffice/model/sorting.ts'
-import { type App, expect, test } from './app.ts'
+import { type App, enterText, expect, test } from './app.ts'
 
 const folder = '/pages/recheckPackage'
 
@@ -45,8 +45,7 @@ test('goods are scanned in quick succession and packed into containers; a suspen
   await card(app).getByText(second.goodsName).waitFor()
   await app.button('封箱打印').click()
   await app.page.getByText('容器备注').waitFor()
-  await app.page.locator('.van-dialog input').fill('易碎')
-  await app.button('确定').click()
+  await enterText(app.page.locator('.van-dialog input'), '易碎')
   await expect.poll(() => order.containers[0]).toMatchObject({ isSealed: true, remark: '易碎' })
   await app.text(order.containers[1].containerNo).waitFor()
 
@@ -116,6 +115,46 @@ test('late or lost responses and double taps never pack goods twice', async ({ a
   const spoken = () => app.page.evaluate(() => (window as unknown as { spoken: string[] }).spoken)
   const unit = (index: number) => goods[index].packs[0].unit
   expect(await spoken()).toEqual([` 3 ${unit(0)} `, ` 2 ${unit(1)} `, ` 2 ${unit(1)} `])
+})
+
+test('what the user sees is packed: a typed quantity outlasts slow scans, a changed one has to be confirmed', async ({
+  app,
+}) => {
+  const { order, goods } = waitingOrder(app, 9, 1)
+  const num = card(app).locator('input')
+  await app.open(`${folder}/packingInspection`, { sheetNo: order.sheetNo })
+  await app.text('待复核(2)').waitFor()
+  await scan(app, goods[0].barcode)
+  await card(app).waitFor()
+
+  let release = app.holdReplies('scanReviewSortingGoodsAlone')
+  await scan(app, goods[0].barcode)
+  await num.fill('5')
+  await num.press('Enter')
+  release()
+  await expect.poll(() => num.inputValue()).toBe('6')
+
+  release = app.holdReplies('scanReviewSortingGoodsAlone')
+  await scan(app, goods[0].barcode)
+  await app.button('装箱复核').tap()
+  release()
+  await app.toast('复核商品或数量已变化，请核对后再装箱')
+  expect(await num.inputValue()).toBe('7')
+  await app.pause()
+  await app.button('装箱复核').tap()
+  await app.text('请扫描商品条码').waitFor()
+
+  // Half of the picked kilogram.
+  await app.text('待复核(1)').tap()
+  await app.screen.locator('article', { hasText: '待复核' }).locator('input').fill('0.5')
+  await app.button('复核装箱').tap()
+  await app.text('待复核(0)').waitFor()
+  expect(inContainers(order)).toEqual([
+    [
+      [0, 7],
+      [1, 0.5],
+    ],
+  ])
 })
 
 test('goods can be added to a sealed container; a review is submitted only once, even if the response is lost', async ({

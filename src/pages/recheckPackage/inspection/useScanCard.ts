@@ -104,7 +104,8 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
       await until(isVisible) // pauses while another screen is open; ends if the user has left the review
       const { sheetNo } = inspection.order!
       const params = { barcode: code, sheetNo, companyId, searchType: 2 }
-      await applyResult(applyScan(card.value, await requestList('scanReviewSortingGoodsAlone', params), isQuick))
+      const matches = await requestList<ReviewLine>('scanReviewSortingGoodsAlone', params)
+      await applyResult(applyScan(card.value, matches, isQuick)) // the user may have changed the quantity meanwhile
     }).finally(() => pending.value--)
   }
 
@@ -138,10 +139,11 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     await review.reload()
   })
 
-  /** Does nothing if the tapped goods were removed from the card while earlier actions were pending. */
-  const pack = inspection.useReviewAction(async ({ id }: ReviewLine) => {
+  /** Packs the goods and the quantity that the user saw, unless pending scans have changed them since the tap. */
+  const pack = inspection.useReviewAction(async ({ id, reviewNum }: ReviewLine) => {
     const line = card.value.current
-    const num = line?.id === id && validateCount(card.value)
+    if (line?.id !== id || line.reviewNum !== reviewNum) return showToast('复核商品或数量已变化，请核对后再装箱')
+    const num = validateCount(card.value)
     if (!num) return
     const { goodsId, packId, isSpecification, sheetNo: sortSheetNo } = line
     const key = { companyId, goodsId, packId, isSpecification, sortSheetNo, id }
