@@ -5,6 +5,7 @@ import AppIcon from '@/shell/AppIcon.vue'
 import { pendingResponses } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
+import AsyncContent from './AsyncContent.vue'
 import BoxShow from './BoxShow.vue'
 import ChangeNote from './ChangeNote.vue'
 import ChoiceRow from './ChoiceRow.vue'
@@ -42,6 +43,7 @@ const lazyChart = <Component extends object>(load: () => Promise<Component>) =>
 
 export const parts = {
   AppIcon,
+  AsyncContent,
   BoxShow,
   ChangeNote,
   ChoiceRow,
