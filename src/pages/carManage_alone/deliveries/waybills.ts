@@ -1,8 +1,8 @@
 /** Waybills: deliveries that have a driver. */
 import { showToast } from 'vant'
-import { requestReply } from '@/service/api'
+import { requestReply, ServiceError } from '@/service/api'
 import { submitPop } from '@/shell/dialogs'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import type { Packed } from './packedGoods'
 
 export interface Waybill extends Packed {
@@ -20,10 +20,39 @@ export interface Waybill extends Packed {
   carNumber?: string
 }
 
-/** Marks the goods as loaded after a confirmation. Returns false if the user cancels. */
-export async function loadIntoCar(id: number, containerInfo?: string) {
-  if (!(await submitPop({ containerInfo, content: '是否确认装车？' }))) return false
-  const { msg } = await requestReply('entruckingWaybillInfoAlone', { companyId: userInfo().companyId, id })
+/** Asks for confirmation, sends a change and shows the service's message. Returns false if the user cancels. */
+async function change(question: Parameters<typeof submitPop>[0], ...request: Parameters<typeof requestReply>) {
+  if (!(await submitPop(question))) return false
+  const { msg } = await requestReply(...request)
   showToast(msg)
   return true
+}
+
+export const loadIntoCar = (id: number, containerInfo?: string) =>
+  change({ containerInfo, content: '是否确认装车？' }, 'entruckingWaybillInfoAlone', {
+    companyId: userInfo().companyId,
+    id,
+  })
+
+export const unloadFromCar = (id: number) =>
+  change({ content: '是否确认取消装车？' }, 'cancelEntruckingWaybillInfoAlone', { ...userParams(), id })
+
+export const loadAllIntoCar = () =>
+  change({ content: '是否确认全部装车？' }, 'batchEntruckingWaybillInfoAlone', userParams())
+
+/** The goods become a delivery task again, without a driver. */
+export const cancelDelivery = (id: number) =>
+  change({ content: '取消配送会将此单据归为未派车状态，是否取消？' }, 'batchCancelWaybillOrderInfoList', {
+    ...userParams(),
+    waybillIdList: [id],
+  })
+
+/** Starts the trip with all loaded waybills. The service may ask for further confirmations, with status 300. */
+export async function startTrip(content = '是否确认发车？', isReconfirm = 0): Promise<boolean> {
+  try {
+    return await change({ content }, 'batchDeliveryWaybillInfoAlone', { ...userParams(), isReconfirm })
+  } catch (error) {
+    if (!(error instanceof ServiceError && error.status === 300)) throw error
+    return startTrip(error.message, 1)
+  }
 }
