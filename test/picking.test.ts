@@ -145,6 +145,35 @@ test('an order is submitted only after all its lines are saved, and not if one h
   expect(names.lastIndexOf('getSubmitSortingInfo')).toBeGreaterThan(names.lastIndexOf('updateSortingGoodsInfo'))
 })
 
+test('an order is submitted with the quantities that its lines show', async ({ app }) => {
+  const order = await startPicking(app, 3)
+  const goods = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
+  const [first, second, third] = goods.map(({ goodsName }) => card(app, goodsName))
+
+  // While a quantity is being saved, the line can't be marked as out of stock.
+  const release = app.holdReplies('updateSortingGoodsInfo')
+  await enterText(first.getByRole('textbox'), '1')
+  await first.getByText('缺货').click()
+  expect(await first.getByRole('textbox').isDisabled()).toBe(true)
+  release()
+  await app.text('未拣(2)').waitFor()
+
+  // A scanned line is corrected, and a colleague is faster with another one.
+  await app.scan(goods[1].packs[0].barcode, '扫一扫')
+  await enterText(app.page.getByPlaceholder('请输入拣货数量'), '2')
+  await app.text('未拣(1)').waitFor()
+  await second.getByRole('textbox').fill('1')
+  await third.getByRole('textbox').fill('2')
+  Object.assign(order.lines[2], { pickedNum: 1, pickedBy: 112 })
+  await app.button('提交').click()
+  await app.answer('是否确定提交?')
+  await app.answer(`${goods[2].goodsName}：已由他人拣货1`)
+  await app.button('提交').click()
+  await app.answer('是否确定提交?')
+  await app.text('总共拣货3件，缺货3件').waitFor()
+  expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([1, 1, 1])
+})
+
 test('an open picking order can be reopened from the menu; a submitted one leads back to the list', async ({ app }) => {
   const order = await startPicking(app, 2)
   await app.page.reload()

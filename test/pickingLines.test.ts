@@ -11,15 +11,13 @@ import {
 const line = (fields: Partial<SortLine> = {}) => ({ childId: 1, goodsUnit: '箱', goodsNum: 10, ...fields }) as SortLine
 
 test('a picked quantity has to be entered and can’t exceed the ordered one', () => {
-  const cases: [typed: string | undefined, pickedNum: number | undefined, outcome: object][] = [
-    ['9.9', undefined, { pickNum: 9.9 }],
-    ['0', 0, { pickNum: 0 }],
-    [undefined, 0, { error: '请输入拣货数量' }],
-    [undefined, 4, { pickNum: 4 }],
-    ['', 4, { error: '请输入拣货数量' }],
-    ['11', undefined, { error: '拣货数量不能超过商品数量', corrected: '10' }],
+  const cases: [entry: string, outcome: object][] = [
+    ['9.9', { pickNum: 9.9 }],
+    ['0', { pickNum: 0 }],
+    ['', { error: '请输入拣货数量' }],
+    ['11', { error: '拣货数量不能超过商品数量', corrected: '10' }],
   ]
-  for (const [typed, pickedNum, outcome] of cases) expect(validateEntry(line({ pickedNum }), typed)).toEqual(outcome)
+  for (const [entry, outcome] of cases) expect(validateEntry(line(), entry)).toEqual(outcome)
 })
 
 test('a picked line shows the missing quantity and leaves tabs that it no longer belongs to', () => {

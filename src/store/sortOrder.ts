@@ -36,3 +36,11 @@ export interface SortOrder {
   /** True if the user is the picker, false if the user only assists. */
   isPicker?: boolean
 }
+
+/** A quantity that was typed for a line and isn't saved yet. */
+export interface TypedPick {
+  quantity: string
+  /** The recorded quantity that it corrects. Undefined if the line hadn't been picked yet. */
+  corrects?: number
+  goodsName: string
+}

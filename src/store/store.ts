@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { request } from '@/service/api'
 import type { LevelPrice, OrderRuleType, Specification } from './goodsParts'
 import type { ReviewLine } from './review'
-import type { SortOrder } from './sortOrder'
+import type { SortOrder, TypedPick } from './sortOrder'
 import { userInfo } from './user'
 
 /** The company's configuration from the service. */
@@ -32,8 +32,8 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order that is open on the picking screens. */
   pickInfo?: SortOrder
-  /** Typed quantities by line id, until they are saved. They are kept when the user searches or opens other screens. */
-  typedPicks: Map<number, string>
+  /** By sheet number and line id. They are kept when the user searches or opens other screens. */
+  typedPicks: Map<string, Map<number, TypedPick>>
   /** The driver selected on the timeline of a track, for the map below. */
   refreshSelectDriver?: { sysUserId: number; name: string }
   /** Number of the waybill that was loaded onto a car on the detail screen. The list updates its row. */

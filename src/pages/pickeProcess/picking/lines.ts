@@ -35,7 +35,7 @@ export interface SortLine {
   localReviewPickStatus?: number
   /** The assistant who picked it. */
   aidPickerName?: string
-  /** Picked by a scan: the line stays in the list until the next reload. */
+  /** Scanned on the tab of lines to be picked: it stays there, with its input, until the next reload. */
   isScanned?: boolean
 }
 
@@ -44,8 +44,15 @@ export type PickType = 'missing' | 'typed' | 'scanned' | 'again'
 /** Codes of the service. */
 export const sortTypes: Record<PickType, 1 | 3 | 4> = { missing: 1, typed: 3, scanned: 4, again: 4 }
 
-/** Returns the picked quantity, or an error and, if possible, a corrected entry. */
-export function validateEntry({ goodsNum, pickedNum }: SortLine, entry = Number(pickedNum) ? String(pickedNum) : '') {
+/** The recorded quantity. Undefined if the line hasn't been picked yet. */
+export const recordedNum = ({ pickStatus, pickedNum }: SortLine) =>
+  Number(pickStatus) === 2 ? Number(pickedNum ?? 0) : undefined
+
+/** What an input for the picked quantity contains at first. */
+export const initialEntry = ({ pickedNum }: SortLine) => (Number(pickedNum) ? String(pickedNum) : '')
+
+/** Returns the entered quantity as a number, or an error and, if possible, a corrected entry. */
+export function validateEntry({ goodsNum }: SortLine, entry: string) {
   if (entry === '') return { error: '请输入拣货数量' }
   if (Number(entry) > Number(goodsNum)) return { error: '拣货数量不能超过商品数量', corrected: String(goodsNum) }
   return { pickNum: Number(entry) }
@@ -56,9 +63,8 @@ export function toPicked({ goodsNum }: SortLine, type: PickType, pickNum: number
   const outOfStock = roundQuantity(Number(goodsNum) - pickNum)
   const isOutOfStock = outOfStock > 0
   const isKept = type === 'scanned' && tab === 1
-  const state = type === 'scanned' ? { isScanned: isKept } : { pickStatus: 2 }
   return {
-    line: { pickedNum: pickNum, outOfStock, isOutOfStock, ...state },
+    line: { pickedNum: pickNum, outOfStock, isOutOfStock, pickStatus: 2, isScanned: isKept },
     leaves: (tab === 1 && !isKept) || (tab === 3 && !isOutOfStock),
     /** Whether the result is read out: pickers have their hands full. */
     isSpoken: type !== 'missing',

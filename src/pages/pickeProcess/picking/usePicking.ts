@@ -1,11 +1,11 @@
 import { showSuccessToast, showToast } from 'vant'
-import { reactive, ref, shallowRef } from 'vue'
+import { type Ref, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/actions'
 import { useAsyncData, useList } from '@/composables/lists'
 import { handleVoicePlay } from '@/platform/speech'
 import { request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
-import { submitPop } from '@/shell/dialogs'
+import { notify, submitPop } from '@/shell/dialogs'
 import { blurInput } from '@/shell/keyboard'
 import { onShow } from '@/shell/screen'
 import { relaunch } from '@/shell/stack'
@@ -13,7 +13,8 @@ import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { mergeLines, type PickType, type SortLine, sortTypes, toPicked, validateEntry } from './lines'
+import { quantityText } from '../tasks/detail'
+import { mergeLines, type PickType, recordedNum, type SortLine, sortTypes, toPicked, validateEntry } from './lines'
 
 /** A storage location with goods of this order. */
 export interface PickLocation {
@@ -44,20 +45,36 @@ interface Criteria {
 }
 
 const taskList = '/pages/pickeProcess/pickeTaskList'
-/** Quantities that were typed but not saved yet, by `childId`. */
-const typedPicks = store.typedPicks
+/** The saves that are running, by `childId`. A line has only one at a time, also if the screen is opened again. */
+const saving = reactive(new Map<number, PickType>())
+
+export type Picking = ReturnType<typeof usePicking>
 
 /** The picking of one order: its lines, saving what was picked, and submitting, suspending or cancelling the order. */
 export function usePicking() {
   const { id: sortId, sheetNo, pickerId, isPicker = false } = store.pickInfo!
   const { companyId, id: sysId } = userInfo()
 
+  if (!store.typedPicks.has(sheetNo)) store.typedPicks.set(sheetNo, new Map())
+  const typedPicks = store.typedPicks.get(sheetNo)!
+
+  /** The quantity that was typed for a line. Undefined if a colleague has recorded another one in the meantime. */
+  function typedOf(line: SortLine) {
+    const typed = typedPicks.get(line.childId)
+    return typed?.corrects === recordedNum(line) ? typed?.quantity : undefined
+  }
+  function type(line: SortLine, quantity: string) {
+    const { childId, goodsName } = line
+    if (quantity) typedPicks.set(childId, { quantity, goodsName, corrects: recordedNum(line) })
+    else typedPicks.delete(childId)
+  }
+
   const wholeTypes = () =>
     read('searchInfo')
       ?.wholeTypeInfo?.map(({ value }) => value)
       .join()
 
-  /** Loads lines of the order. Throws if the order is no longer open. */
+  /** Loads lines of the order. Throws if the order is no longer open, or if the response is empty. */
   async function loadLines({ tab, location, keyWord }: Criteria & { keyWord: string }, overrides?: object) {
     const params = {
       companyId,
@@ -75,7 +92,9 @@ export function usePicking() {
       locationId: location?.locationId,
       wholeType: wholeTypes(),
     }
-    return request<PickLines>('getOpenSortGoodsInfoList', { ...filter, ...params })
+    const lines = await request<PickLines | null>('getOpenSortGoodsInfoList', { ...filter, ...params })
+    if (!lines) throw new TypeError('The service sent no lines')
+    return lines
   }
 
   /** The response with the counts for the tabs. Keeps the previous counts while the next request is pending. */
@@ -114,17 +133,9 @@ export function usePicking() {
   }
 
   const failedSaves = ref(0)
-  /** Saves what was picked of a line. Returns false if the picker has to correct the quantity first. */
-  async function save(line: SortLine, type: PickType): Promise<boolean> {
-    blurInput()
+  /** Sends what was picked of a line, and updates the line in the list. */
+  async function record(line: SortLine, type: PickType, pickNum: number) {
     const { childId, goodsUnit } = line
-    const isMissing = type === 'missing'
-    const { error, corrected, pickNum = 0 } = isMissing ? {} : validateEntry(line, typedPicks.get(childId))
-    if (corrected) typedPicks.set(childId, corrected)
-    if (error) {
-      showToast(error)
-      return false
-    }
     const params = {
       companyId,
       sysId,
@@ -133,36 +144,73 @@ export function usePicking() {
       sortId: childId,
       aidPicked: !isPicker,
       goodsUnit,
-      ...(!isMissing && { pickNum }),
+      ...(type !== 'missing' && { pickNum }),
     }
     const options = { stringify: false, errAlert: false }
-    const spokenText = await request<string | null>('updateSortingGoodsInfo', params, options).catch((error) => {
-      failedSaves.value++
-      throw error
-    })
+    saving.set(childId, type)
+    const spokenText = await request<string | null>('updateSortingGoodsInfo', params, options)
+      .catch((error) => {
+        failedSaves.value++
+        throw error
+      })
+      .finally(() => saving.delete(childId))
     typedPicks.delete(childId)
     const { line: changes, leaves, isSpoken } = toPicked(line, type, pickNum, list.query.tab)
     Object.assign(list.rows.find((row) => row.childId === childId) ?? {}, changes)
     if (leaves) list.rows = list.rows.filter((row) => row.childId !== childId)
+    if (list.state === 'loading') void list.reload() // the pending response may contain the old line
     if (isSpoken && spokenText && computedSortingAndReviewingCompanyId()) handleVoicePlay(` ${spokenText} `)
+  }
+
+  /** Saves what was picked of a line. Returns false if the picker has to correct the quantity first. */
+  async function save(line: SortLine, type: PickType, quantity: Ref<string>) {
+    if (saving.has(line.childId)) return false
+    blurInput()
+    const { error, corrected, pickNum = 0 } = type === 'missing' ? {} : validateEntry(line, quantity.value)
+    if (corrected) quantity.value = corrected
+    if (error) {
+      showToast(error)
+      return false
+    }
+    await record(line, type, pickNum)
     void refresh()
     void locations.reload()
     return true
   }
 
-  /**
-   * Saves all typed quantities, also of lines that the current tab or search hides. If one is invalid, shows all open
-   * lines and returns false.
-   */
-  async function saveTyped() {
-    if (!typedPicks.size) return true
-    const openLines = rowsOf(await loadLines({ tab: 1, keyWord: '' }, { wholeType: '' }))
-    for (const line of openLines.filter(({ childId }) => typedPicks.get(childId))) {
-      if (await save(line, 'typed')) continue
-      void list.search({ tab: 1, location: undefined, keyWord: '' })
-      return false
+  /** Saves a quantity that was typed but not confirmed. Returns an error if the picker has to check it. */
+  async function saveTyped(childId: number, lines: SortLine[]) {
+    const { quantity } = typedPicks.get(childId)!
+    const line = lines.find((line) => line.childId === childId)
+    if (!line || typedOf(line) === undefined) {
+      typedPicks.delete(childId)
+      if (!line) return '已不在分拣单中'
+      return recordedNum(line) === Number(quantity) ? '' : `已由他人拣货${quantityText(line, line.pickedNum)}`
     }
-    return true
+    const { error, corrected, pickNum = 0 } = validateEntry(line, quantity)
+    if (corrected) type(line, corrected)
+    if (error) return error
+    try {
+      await record(line, 'typed', pickNum)
+    } catch (error) {
+      if (error instanceof ServiceError) return error.message
+      throw error
+    }
+  }
+
+  /** Saves all typed quantities, also of lines that the current tab or search hides. Returns false if one can't be. */
+  async function saveAllTyped() {
+    if (!typedPicks.size) return true
+    const lines = rowsOf(await loadLines({ tab: 0, keyWord: '' }, { wholeType: '' }))
+    const results = [...typedPicks].map(async ([childId, { goodsName }]) => {
+      const error = await saveTyped(childId, lines)
+      return error && `${goodsName}：${error}`
+    })
+    const errors = (await Promise.all(results)).filter(Boolean)
+    if (!errors.length) return true
+    notify(['以下商品的数量未保存，请核对：', ...errors].join('\n'))
+    void list.search({ tab: 0, location: undefined, keyWord: '' })
+    return false
   }
 
   /** After a lost response the order may already be closed: then the task list opens. */
@@ -182,7 +230,7 @@ export function usePicking() {
     api: ApiName,
     params: object,
     openNext: (data: object) => void,
-    prepare = saveTyped,
+    prepare = saveAllTyped,
   ) {
     const end = useAction(async (failedBefore: number) => {
       if (failedSaves.value !== failedBefore) return // a line that was still being saved at the tap has failed
@@ -201,6 +249,9 @@ export function usePicking() {
     list,
     counts,
     locations,
+    typedOf,
+    type,
+    saving,
     save,
     submit: useEnding('是否确定提交?', 'getSubmitSortingInfo', { sheetNo, isPicker }, (data) =>
       relaunch('/pages/pickeProcess/successPickTask', { successInfo: JSON.stringify(data) }),
