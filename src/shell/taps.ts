@@ -16,7 +16,10 @@ function addShield(container: Element, duration: number, area?: DOMRect, classNa
   shield.animate([], duration).onfinish = () => shield.remove()
 }
 
-watch(top, () => addShield(document.body, 300))
+watch(top, () => {
+  addShield(document.body, 300)
+  blockDoubleTap()
+})
 
 const isRow = (node: Node) => node instanceof Element && node.matches('.card, .row, .van-cell, tr')
 
@@ -43,7 +46,7 @@ new MutationObserver((records) => {
 
 let lastTap = { x: 0, y: 0, time: 0, screen: top.value }
 
-/** Blocks a second tap where the last one was, because a popup has just opened there or has uncovered what is below. */
+/** Blocks a second tap where the last one was, because something else has just appeared there. */
 export function blockDoubleTap(container: Element = document.body) {
   const duration = Math.max(300, lastTap.time + 700 - performance.now())
   addShield(container, duration, new DOMRect(lastTap.x - 30, lastTap.y - 30, 60, 60))
@@ -59,6 +62,7 @@ const tappedObserver = new ResizeObserver(([{ target }]) => {
 function rememberTap({ target, clientX: x, clientY: y, pointerType }: PointerEvent) {
   const element = target as Element
   if (pointerType !== 'touch' || element.matches('.shield')) return
+  if (element.closest('[aria-label="返回"]')) return // users go back several screens in a row
   lastTap = { x, y, time: performance.now(), screen: top.value }
   tappedObserver.disconnect()
   tappedObserver.observe(element.closest('button, a, label, [role], .van-cell, .card') ?? element)

@@ -124,13 +124,17 @@ test('going back closes a popup first; a dialog that opens while a screen closes
   expect(await page.getByText('stays').isVisible()).toBe(true)
 })
 
-test('the second tap of a double tap does nothing on the screen that appears', async () => {
+test('a second tap within 700 ms does nothing on the screen that appears', async () => {
   await page.goto(address())
   await shows('home')
   await nav(order('A'))
   await shows('orderInfoA')
   const { x, y } = (await page.locator('button:visible').boundingBox())!
-  await nav('back()')
+  await page.waitForTimeout(400)
+  await page.evaluate(`addEventListener('click', () => nav.back(), { once: true })`)
+  await page.touchscreen.tap(x, y - 10)
+  await shows('home')
+  await page.waitForTimeout(400)
   await page.touchscreen.tap(x, y)
   await page.waitForTimeout(400)
   expect(await page.getByText('in the popup').count()).toBe(0)
