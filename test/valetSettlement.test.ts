@@ -20,10 +20,10 @@ test('the discount of an order is the difference to the price that the salesman 
       aloneBill({ ...counts, totalAmount: total }, { orderDiscount: discount }),
       dockBill(total, counts, { totalDiscountAmount: discount }),
     ]
-    const orders = bills.map((bill) => bill.orderOf({ price, address, remark: '' }))
+    const orders = bills.map((bill) => bill.toOrder({ price, address, remark: '' }))
     expect(orders.map((order) => order.businessDiscountAmount)).toEqual([toAlone, toDock])
   }
-  const priceIncrease = dockBill(100, counts, {}).orderOf({ price: 12000, remark: '' })
+  const priceIncrease = dockBill(100, counts, {}).toOrder({ price: 12000, remark: '' })
   expect(priceIncrease.businessDiscountAmount).toBe(0)
 })
 
@@ -37,7 +37,7 @@ test('gifts and specifications are ordered in the format of each kind of company
       detaillist: [{ ...colour, goodsNumber: 2, goodsPrice: 50, goodsType: 1, subAmount: 100 }],
     },
     { goodsPromotionDonateGoodsInfoList: [{ ...unit, goodsNumber: 3 }], orderPromotionDonateGoodsInfo: [unit] },
-  ).orderOf({ price: 10000, address, remark: '' })
+  ).toOrder({ price: 10000, address, remark: '' })
   expect(goodsInfoList).toMatchObject([
     { packId: 12, unitFactor: 1, isSpecification: true, orderNum: 2, unitPrice: 50, goodsType: 1 },
     { packId: 11, unitFactor: 24, isSpecification: false, orderNum: 3, unitPrice: 0, goodsType: 3 },
@@ -61,7 +61,7 @@ test('gifts and specifications are ordered in the format of each kind of company
     newValetOrderPromotionGoodsInfoResDTOS: [orderGift],
     goodsPromotion: { givenThingList: [goodsGift] },
   }
-  const without = dockBill(100, summary, discount).orderOf({ price: 10000, remark: '' })
+  const without = dockBill(100, summary, discount).toOrder({ price: 10000, remark: '' })
   expect(without.goodsInfoList).toHaveLength(2)
   expect(without.donateGoodsList).toMatchObject([
     { goodsId: 3, orderNum: 1, packId: 8, orderPromotionId: 6, goodsPromotionId: '', promotionRuleId: 61, sort: 4 },
@@ -69,7 +69,7 @@ test('gifts and specifications are ordered in the format of each kind of company
   ])
   const withManualGifts = dockBill(100, { ...summary, donateList: [manualGift, manualGift] }, discount)
   expect(withManualGifts.gifts.map((gift) => gift.tag)).toEqual(['手动新增', '手动新增', '订单促销', '商品促销'])
-  expect(withManualGifts.orderOf({ price: 10000, remark: '' }).donateGoodsList).toMatchObject([
+  expect(withManualGifts.toOrder({ price: 10000, remark: '' }).donateGoodsList).toMatchObject([
     { goodsId: 4, orderNum: 2, packId: 7, sort: 5 },
     { sort: 6 },
     { sort: 7 },

@@ -170,7 +170,7 @@ export function useEntryCart<Goods extends CartGoods, Line extends object>(flow:
   return { cart, reload }
 }
 
-type CartId = Pick<LineFlow<never, never>, 'kind' | 'key'>
+export type CartId = Pick<LineFlow<never, never>, 'kind' | 'key'>
 
 /** Loads cart data for the settlement, after all pending changes are saved. */
 export function loadCart<T>(flow: CartId, load: (key: Params) => Promise<T>) {

@@ -1,5 +1,4 @@
-/** Entry of orders, returns and purchases: customer or supplier, warehouse, and the step to the settlement. */
-import { showToast } from 'vant'
+/** Entry of orders, returns and purchases, and the choice of their customer or supplier and warehouse. */
 import { computed, reactive, shallowRef } from 'vue'
 import { showError } from '@/service/api'
 import type { Data } from '@/service/http'
@@ -9,20 +8,27 @@ import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { useMode } from '@/store/user'
-import type { Totals } from './serviceCart'
+import type { CartFlow, CartGoods } from './cart'
+import type { ChooserFlow } from './chooser'
+import type { CartSummary, SettlementOptions } from './settlement'
 import { ownWarehouse, warehouseName } from './warehouse'
 
-/** How the settlement of a cart is opened, and what is checked first. */
-export interface SettlementOptions {
-  /** Storage key of the warehouse. If set, a warehouse is required. */
-  warehouse?: 'selectBranchOrder' | 'selectBranch' | 'selectBranchSupplier'
-  /** Message for an empty cart. */
-  emptyCartError: string
-  /** Message for a total of 0. Without it, such a cart can be settled. */
-  zeroTotalError?: string
-  openSettlement(): void
-  /** Called before `openSettlement`. */
-  prepare?(): Promise<unknown>
+/**
+ * Valet orders, returns, purchases and stock-in orders are entered in the same way: the user chooses a customer or
+ * supplier, fills a cart and submits it on the settlement screen. Each kind has a composable that returns this.
+ */
+export interface OrderEntry<Settlement extends { loadBill(): Promise<CartSummary> }> {
+  /** For the entry screen, see `useParties` below. */
+  useParties(reloadCart: () => void): EntryParties
+  cart: CartFlow<CartGoods, Data>
+  /** The cart on the screen that shows all of it. */
+  cartList: CartFlow<CartGoods, Data>
+  /** The goods chooser for this cart. */
+  goods: ChooserFlow<CartGoods, Data>
+  openGoods(): void
+  settlementOptions: SettlementOptions
+  /** For the settlement screen. */
+  useSettlement(): Settlement
 }
 
 export interface EntryOptions extends SettlementOptions {
@@ -115,21 +121,5 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
 
 export type Parties = ReturnType<typeof useParties>
 
-/** A cart or its goods chooser. */
-interface CartOrChooser {
-  lines: { waitUntilSaved(): Promise<boolean> }
-  loadTotals(): Promise<Totals>
-  isEmpty(): boolean
-}
-
-/** Checks the cart after all changes are saved. Returns the function that opens the settlement. */
-export async function toSettlement(options: SettlementOptions, { lines, loadTotals, isEmpty }: CartOrChooser) {
-  if (!(await lines.waitUntilSaved())) return
-  const totals = await loadTotals().catch(showError)
-  if (!totals) return
-  if (isEmpty()) return showToast(options.emptyCartError)
-  if (options.zeroTotalError && !Number(totals.totalAmount)) return showToast(options.zeroTotalError)
-  if (options.warehouse && !Object.keys(read(options.warehouse) ?? {}).length) return showToast('请选择仓库')
-  await options.prepare?.()
-  return () => options.openSettlement()
-}
+/** An order that is being edited keeps some of them. */
+export type EntryParties = Partial<Parties> & Pick<Parties, 'checked'>

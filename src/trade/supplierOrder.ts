@@ -4,8 +4,6 @@ import { NoResponseError, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
-import { toCents } from '@/utils/money'
-import type { Totals } from './cart'
 import { linesOf, unitOf } from './units'
 
 /** The parameters that identify a cart. */
@@ -17,22 +15,6 @@ export const supplierKey = () => ({
 })
 
 export const partyNames = () => [read('selectSupplier')?.supplierName, read('selectBranchSupplier')?.warehouseName]
-
-/** Summary of the goods on the settlement screen. */
-export interface Bill {
-  kinds: number
-  pieces: number | string
-  pictures: (string | undefined)[]
-  /** In cents. */
-  total: number
-}
-
-export const billOf = (list: SupplierGoods[], { typeCount, totalNum, totalAmount }: Totals): Bill => ({
-  kinds: typeCount ?? 0, // missing for an empty cart
-  pieces: totalNum ?? 0,
-  pictures: list.map(({ goodsImageUrl }) => goodsImageUrl),
-  total: toCents(totalAmount),
-})
 
 /** One entry for each unit with a quantity. `toFields` returns the fields that differ between kinds of document. */
 export const entriesOf = <Fields extends object>(

@@ -1,6 +1,6 @@
 /** Calculates the settlement of a valet order in a standalone company. */
 import { toCents, toYuan } from '@/utils/money'
-import type { Bill, Gift } from './settlement'
+import type { Gift, PricedCart } from './settlement'
 
 interface Line {
   goodsId: number
@@ -73,7 +73,7 @@ const toOrderLine = (line: Line) => ({
 })
 
 /** Promotion gifts become order lines with price 0. Gifts added by the salesman are already lines of the cart. */
-export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Bill {
+export function aloneBill(summary: AloneSummary, discount: AloneDiscount): PricedCart {
   const { totalAmount } = summary
   const { goodsPromotionDiscount, orderDiscount } = discount
   const lines = summary.detaillist ?? []
@@ -90,7 +90,7 @@ export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Bill 
     hasOwnGifts: ownGifts.length > 0,
     total,
     standard,
-    orderOf: ({ price, address, remark }) => ({
+    toOrder: ({ price, address, remark }) => ({
       addrId: address?.id,
       userAddr: address?.detailAddr,
       userName: address?.name,

@@ -1,7 +1,7 @@
 /** Calculates the settlement of a valet order in a connected company. */
 import { toCents, toYuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
-import type { Bill, Gift } from './settlement'
+import type { Gift, PricedCart } from './settlement'
 
 interface OrderLine {
   /** Id of the unit. */
@@ -63,7 +63,7 @@ function tagOf(gift: GiftLine): Gift['tag'] {
   return isGoodsPromotion(gift) ? '商品促销' : '订单促销'
 }
 
-export function dockBill(totalAmount: number, summary: DockSummary, discount: DockDiscount): Bill {
+export function dockBill(totalAmount: number, summary: DockSummary, discount: DockDiscount): PricedCart {
   const lines = summary.detailList ?? []
   const ownGifts = summary.donateList ?? []
   const promotionGifts = [
@@ -91,7 +91,7 @@ export function dockBill(totalAmount: number, summary: DockSummary, discount: Do
     ].join(''),
     total,
     standard,
-    orderOf: ({ price, address, remark }) => ({
+    toOrder: ({ price, address, remark }) => ({
       sendAddr: address?.detailAddr,
       orderDiscountAmount: discount.orderPromotionAmount,
       goodsDiscountAmount: discount.goodsPromotionAmount,

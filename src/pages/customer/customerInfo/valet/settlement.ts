@@ -1,6 +1,9 @@
 /** The settlement of a valet order, for both connected and standalone companies. Amounts are in cents. */
 import { ServiceError, showError } from '@/service/api'
 import type { ServiceReply } from '@/service/http'
+import { redirect } from '@/shell/stack'
+import type { Bill, CartSummary, SubmittedOrder } from '@/trade/settlement'
+import { toYuan } from '@/utils/money'
 
 export interface Address {
   id: number
@@ -35,35 +38,46 @@ export interface Order {
 }
 
 /** Summary of the cart, including promotions. */
-export interface Bill {
-  kinds: number
-  pieces: number
-  pictures: (string | undefined)[]
+export interface PricedCart extends CartSummary {
   gifts: Gift[]
   /** Some of the gifts were added by the salesman. */
   hasOwnGifts: boolean
   /** Says how many gifts the salesman and the promotions have added. */
   giftNote?: string
-  total: number
   /** The default price: the total minus promotion discounts. */
   standard: number
+  toOrder(input: SettlementInput): Order
+}
+
+export interface ValetBill extends PricedCart, Bill<SettlementInput> {
   /** Special prices aren't offered, because the prices for chain customers are fixed. */
   isFixed?: boolean
   /** Whether the user may set a special price. Default: true. */
   canChangePrice?: boolean
   /** Why this order can't be submitted at all. */
   error?: string
-  orderOf: (input: SettlementInput) => Order
 }
 
-export interface Settlement {
-  loadAddresses: () => Promise<Address[]>
-  loadBill: () => Promise<Bill>
-  order: (order: Order) => Promise<ServiceReply>
+export interface ValetSettlement {
+  loadAddresses(): Promise<Address[]>
+  loadBill(): Promise<ValetBill>
   question: { header?: string; content: string }
   /** A special price must be above 0 and not above the default price. */
   isBounded?: true
   needsAddress?: true
+}
+
+/** Sends the order. The success screen shows what the service has returned. */
+export async function submitValetOrder(
+  successScreen: '/pages/customer/customerInfo/successOrder' | '/pages/customer/customerInfo_alone/successOrder',
+  price: number,
+  order: Order,
+  send: (order: Order) => Promise<ServiceReply>,
+): Promise<SubmittedOrder> {
+  const { msg, data } = await send(order)
+  const goodsListLength = order.goodsInfoList.length + (order.donateGoodsList?.length ?? 0)
+  const orderInfo = { payAmount: toYuan(price), ...data.orderInfo, gmtOrder: data.gmtOrder, goodsListLength }
+  return { message: msg, openNext: () => redirect(successScreen, { orderInfo: JSON.stringify(orderInfo) }) }
 }
 
 /** For data that an order can do without: if the service refuses it, shows the error and returns undefined. */

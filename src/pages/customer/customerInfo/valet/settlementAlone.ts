@@ -8,7 +8,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { shareRunning } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
-import type { Settlement } from './settlement'
+import { submitValetOrder, type ValetSettlement } from './settlement'
 import { aloneValetCart } from './valetAlone'
 
 const noAlert = { errAlert: false }
@@ -16,7 +16,7 @@ const noAlert = { errAlert: false }
 /** Error messages by the customer's status. */
 const statusErrors: Record<number, string> = { 2: '该客户已停用，请先启用!', 3: '该客户待激活，请先激活!' }
 
-export function aloneValetSettlement(): Settlement {
+export function useAloneValetSettlement(): ValetSettlement {
   const screen = useScreen()
   const { companyId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
@@ -55,11 +55,20 @@ export function aloneValetSettlement(): Settlement {
         }))
       const params = { ...key, totalAmount: summary.orderPromoTotalAmt, goodsPromotionInfoList }
       const bill = aloneBill(summary, (await request('getValetOrderDiscountInfoAlone', params, noAlert)) ?? {})
-      return { ...bill, error: statusErrors[customer?.status ?? 1] }
+      return {
+        ...bill,
+        error: statusErrors[customer?.status ?? 1],
+        submit: (input) =>
+          submitValetOrder(
+            '/pages/customer/customerInfo_alone/successOrder',
+            input.price,
+            bill.toOrder(input),
+            (order) => requestReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, noAlert),
+          ),
+      }
     },
     isBounded: true,
     needsAddress: true,
-    order: (order) => requestReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, noAlert),
     question: { content: '是否确定提交订单？' },
   }
 }

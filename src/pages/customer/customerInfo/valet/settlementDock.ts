@@ -6,7 +6,7 @@ import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
-import { ignoreServiceError, type Settlement } from './settlement'
+import { ignoreServiceError, submitValetOrder, type ValetSettlement } from './settlement'
 import { dockValetCart } from './valetDock'
 
 interface Cart {
@@ -48,7 +48,7 @@ const promotionLines = ({ list }: Cart) =>
 
 const noAlert = { errAlert: false }
 
-export function dockValetSettlement(): Settlement {
+export function useDockValetSettlement(): ValetSettlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
   const key = dockValetCart.key()
@@ -84,9 +84,17 @@ export function dockValetSettlement(): Settlement {
             ? '该客户已停用，请先启用!'
             : undefined
       const bill = dockBill(cart.totalAmount, summary, discount)
-      return { ...bill, isFixed, error, canChangePrice: !!rights?.valetOrderApplySpecial }
+      return {
+        ...bill,
+        isFixed,
+        error,
+        canChangePrice: !!rights?.valetOrderApplySpecial,
+        submit: (input) =>
+          submitValetOrder('/pages/customer/customerInfo/successOrder', input.price, bill.toOrder(input), (order) =>
+            requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, noAlert),
+          ),
+      }
     },
-    order: (order) => requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, noAlert),
     question: { header: '提交修改', content: '是否确定提交修改' },
   }
 }

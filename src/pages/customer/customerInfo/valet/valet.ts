@@ -1,61 +1,64 @@
-/** Valet orders, which a salesman enters for a customer, in connected (`dock`) and standalone (`alone`) companies. */
-
+/** Valet orders: orders that a salesman enters for a customer. */
 import { whileLoading } from '@/composables/actions'
-import type { Data } from '@/service/http'
 import { open, type Query, returnTo } from '@/shell/stack'
-import type { Mode } from '@/store/user'
-import type { CartFlow, CartGoods } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import type { EntryOptions } from '@/trade/entry'
+import { useMode } from '@/store/user'
+import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry'
 import { usableWarehouse } from '@/trade/warehouse'
 import { aloneValetGoods } from './goodsAlone'
 import { dockValetGoods } from './goodsDock'
+import type { ValetSettlement } from './settlement'
+import { useAloneValetSettlement } from './settlementAlone'
+import { useDockValetSettlement } from './settlementDock'
 import { aloneValetCart, aloneValetCartList } from './valetAlone'
 import { dockValetCart } from './valetDock'
 
-interface Valet {
+interface ValetOrder extends OrderEntry<ValetSettlement> {
   folder: '/pages/customer/customerInfo' | '/pages/customer/customerInfo_alone'
-  entry: EntryOptions
-  cart: CartFlow<CartGoods, Data>
-  /** The cart on the screen that shows all of it. */
-  cartList: CartFlow<CartGoods, Data>
-  goods: ChooserFlow<CartGoods, Data>
   /** The goods chooser has a list of classes. Connected companies have it in the filter. */
   hasClasses?: boolean
-  /** Query of the goods chooser. Type 1: for the cart of a new order, not for an existing order. */
-  goodsQuery?: Query
 }
 
-const createEntry = (folder: Valet['folder']): EntryOptions => ({
-  partner: 'selectCustomer',
-  warehouse: 'selectBranchOrder',
-  emptyCartError: '请选择下单商品',
-  zeroTotalError: '总价格不能为0',
-  openSettlement: () => returnTo(`${folder}/settlementDetail`),
-})
+/** The parts that both modes share. `goodsQuery` is the query of the goods chooser. */
+function createEntry(folder: ValetOrder['folder'], goodsQuery?: Query, options?: Partial<EntryOptions>) {
+  const settlementOptions: EntryOptions = {
+    partner: 'selectCustomer',
+    warehouse: 'selectBranchOrder',
+    emptyCartError: '请选择下单商品',
+    zeroTotalError: '总价格不能为0',
+    openSettlement: () => returnTo(`${folder}/settlementDetail`),
+    ...options,
+  }
+  return {
+    folder,
+    useParties: (reloadCart: () => void) => useParties(settlementOptions, reloadCart),
+    openGoods: () => open(`${folder}/chooseGoodsList`, goodsQuery),
+    settlementOptions,
+  }
+}
 
-const dock: Valet = {
-  folder: '/pages/customer/customerInfo',
-  entry: createEntry('/pages/customer/customerInfo'),
+const dock: ValetOrder = {
+  ...createEntry('/pages/customer/customerInfo'),
   cart: dockValetCart,
   cartList: dockValetCart,
   goods: dockValetGoods,
+  useSettlement: useDockValetSettlement,
 }
 
-const alone: Valet = {
-  folder: '/pages/customer/customerInfo_alone',
-  entry: {
-    ...createEntry('/pages/customer/customerInfo_alone'),
-    usableWarehouse,
-    prepare: () => whileLoading('加载中...', new Promise((resolve) => setTimeout(resolve, 500))),
-  },
+const alone: ValetOrder = {
+  // Type 1: the goods are for a new order, not for an existing one.
+  ...createEntry(
+    '/pages/customer/customerInfo_alone',
+    { orderGoodsOperType: 1 },
+    {
+      usableWarehouse,
+      prepare: () => whileLoading('加载中...', new Promise((resolve) => setTimeout(resolve, 500))),
+    },
+  ),
   cart: aloneValetCart,
   cartList: aloneValetCartList,
   goods: aloneValetGoods,
   hasClasses: true,
-  goodsQuery: { orderGoodsOperType: 1 },
+  useSettlement: useAloneValetSettlement,
 }
 
-export const valetOf: Record<Mode, Valet> = { dock, alone }
-
-export const toGoods = ({ folder, goodsQuery }: Valet) => open(`${folder}/chooseGoodsList`, goodsQuery)
+export const useValetOrder = () => ({ dock, alone })[useMode()]

@@ -1,13 +1,11 @@
-/** Purchases and returns to suppliers: everything that differs between the kinds, for their shared screens. */
+/** Purchases and returns to suppliers: the parts that their kinds share, and all texts. */
 import type { Ref } from 'vue'
-import type { Data } from '@/service/http'
 import type { Page } from '@/shell/routes'
-import { type redirect, returnTo } from '@/shell/stack'
-import type { CartFlow, CartGoods } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { type EntryOptions, type Parties, type SettlementOptions, useParties } from '@/trade/entry'
+import { open, redirect, returnTo } from '@/shell/stack'
+import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry'
 import type { PurchaseKind } from '@/trade/purchaseOrder'
-import type { Bill, PlacedOrder } from '@/trade/supplierOrder'
+import type { Bill, SubmittedOrder } from '@/trade/settlement'
+import type { PlacedOrder } from '@/trade/supplierOrder'
 
 /** The input of the settlement. */
 export interface Agreement {
@@ -16,61 +14,57 @@ export interface Agreement {
   remark: string
 }
 
-export interface PurchaseBill extends Bill {
+export interface PurchaseBill extends Bill<Agreement> {
   /** Number of prices above the last purchase price, if the company wants a warning about them. */
   increasedPrices?: number
-  /** Creates the order and returns the screen that is shown next. */
-  submit(agreement: Agreement): Promise<Parameters<typeof redirect>>
 }
 
-/** The success screen for a new order. */
-export const successScreen = (folder: Folder, order: PlacedOrder): Parameters<typeof redirect> => [
-  `${folder}/successSupplierOrder`,
-  { supplierOrderInfo: JSON.stringify(order) },
-]
+export interface PurchaseSettlement {
+  loadBill(): Promise<PurchaseBill>
+  /** Names of the supplier and the warehouse. */
+  parties: (string | undefined)[]
+  /** Only for an edited order. */
+  remark?: Ref<string>
+}
 
 type Folder = Extract<Page, `${string}/supplierBuck`> extends `${infer F}/supplierBuck` ? F : never
 
-export interface Purchase {
+export interface Purchase extends OrderEntry<PurchaseSettlement> {
   kind: PurchaseKind
   folder: Folder
   /** The list that contains the new order. */
   orders: Page
   words: typeof buying
-  settlementOptions: SettlementOptions
-  useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>
-  /** `cart` is for the entry screen, `list` for the screen with the whole cart. */
-  cart: CartFlow<CartGoods, Data>
-  list: CartFlow<CartGoods, Data>
-  goods: ChooserFlow<CartGoods, Data>
   /** Goods of other suppliers can be added, too. */
   hasSupplierFilter?: true
   /** The goods chooser has a button for the settlement. */
   settlesFromChooser?: true
-  /** Called before a new entry. */
-  begin?(): void
-  /** Called before the goods chooser opens. */
-  prepareChooser?(): void
   /** Replaces going back from the cart, after a confirmation. */
   leave?(): void
-  /** Names of the supplier and the warehouse. */
-  names(): (string | undefined)[]
-  loadBill(): Promise<PurchaseBill>
-  /** Only for an edited order. */
-  remark?: Ref<string>
 }
 
 /** The parts that all new orders share. They start with the last used supplier and warehouse. */
-export function entryIn<F extends Folder>(folder: F, usableWarehouse?: EntryOptions['usableWarehouse']) {
-  const entry: EntryOptions = {
+export function createEntry<F extends Folder>(folder: F, usableWarehouse?: EntryOptions['usableWarehouse']) {
+  const settlementOptions: EntryOptions = {
     partner: 'selectSupplier',
     warehouse: 'selectBranchSupplier',
     usableWarehouse,
     emptyCartError: '请选择商品',
     openSettlement: () => returnTo(`${folder}/supplierSettlement`),
   }
-  return { folder, settlementOptions: entry, useParties: (readCart: () => void) => useParties(entry, readCart) }
+  return {
+    folder,
+    useParties: (reloadCart: () => void) => useParties(settlementOptions, reloadCart),
+    openGoods: () => open(`${folder}/chooseSupplierGoodsList`),
+    settlementOptions,
+  }
 }
+
+/** A new order leads to its success screen. */
+export const placed = (folder: Folder, message: string, order: PlacedOrder): SubmittedOrder => ({
+  message,
+  openNext: () => redirect(`${folder}/successSupplierOrder`, { supplierOrderInfo: JSON.stringify(order) }),
+})
 
 export const buying = {
   cart: '采购入库',

@@ -7,6 +7,7 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { type CartFlow, checkDown, RefusedChange } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
+import { summaryOf } from '@/trade/settlement'
 import {
   isPriceIncreased,
   marksPrices,
@@ -15,11 +16,11 @@ import {
   toChooserFlow,
   toSupplierGoods,
 } from '@/trade/supplierCart'
-import { billOf, createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
+import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
 import { linesOf, unitOf } from '@/trade/units'
 import { usableWarehouse } from '@/trade/warehouse'
 import { headOf, toPurchaseParams } from './orderAlone'
-import { buying, entryIn, type Purchase, successScreen } from './purchase'
+import { buying, createEntry, type Purchase, type PurchaseBill, placed } from './purchase'
 
 /** For the screen with the whole cart: the unit of a specification is always sent as its values. */
 export const toListCart = (cart: CartFlow<SupplierGoods, SupplierLine>): typeof cart => ({
@@ -81,38 +82,43 @@ export const alonePurchaseGoods: ChooserFlow<OfferedSupplierGoods, SupplierLine>
 
 const folder = '/pages/order/purchaseOrder_alone'
 
+const newEntry = createEntry(folder, usableWarehouse)
+
+async function loadBill(): Promise<PurchaseBill> {
+  const cart = alonePurchaseCart.page(supplierKey())
+  const [response] = await Promise.all([cart, getCompanyConfiguration().catch(showError)])
+  const { list, totalAmount } = response
+  const summary = summaryOf(response, alonePurchaseCart.picture)
+  return {
+    ...summary,
+    increasedPrices: store.companyConfig.isPurchaseSetLastInPrice
+      ? list.flatMap(linesOf).filter(isPriceIncreased).length
+      : 0,
+    async submit(agreement) {
+      const lines = entriesOf(list, (line) => ({ ...toPurchaseParams(line), bucketId: Number(line.bucketId) }))
+      const order = await createDocument('createPurchaseOrderAlone', {
+        ...headOf(summary.total, agreement),
+        totalAmount,
+        purchaseGoodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
+      })
+      return placed(folder, buying.done, { ...order, goodsListLength: lines.length })
+    },
+  }
+}
+
 export const alone: Purchase = {
   kind: 'alone',
-  ...entryIn(folder, usableWarehouse),
+  ...newEntry,
   orders: '/pages/order/orderList_alone/purchaseOrder',
   words: buying,
   cart: alonePurchaseCart,
-  list: toListCart(alonePurchaseCart),
+  cartList: toListCart(alonePurchaseCart),
   goods: alonePurchaseGoods,
   hasSupplierFilter: true,
-  begin: () => write('operType', 1),
-  prepareChooser: () => write('outSupplierInfo', read('selectSupplier') ?? {}),
-  leave: () => (stack.value.length > 1 ? relaunch(`${folder}/selectSupplierInfoList`) : switchTab('/pages/home/home')),
-  names: partyNames,
-
-  async loadBill() {
-    const cart = alonePurchaseCart.page(supplierKey())
-    const [{ list, ...totals }] = await Promise.all([cart, getCompanyConfiguration().catch(showError)])
-    const bill = billOf(list, totals)
-    return {
-      ...bill,
-      increasedPrices: store.companyConfig.isPurchaseSetLastInPrice
-        ? list.flatMap(linesOf).filter(isPriceIncreased).length
-        : 0,
-      async submit(agreement) {
-        const lines = entriesOf(list, (line) => ({ ...toPurchaseParams(line), bucketId: Number(line.bucketId) }))
-        const order = await createDocument('createPurchaseOrderAlone', {
-          ...headOf(bill.total, agreement),
-          totalAmount: totals.totalAmount,
-          purchaseGoodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
-        })
-        return successScreen(folder, { ...order, goodsListLength: lines.length })
-      },
-    }
+  openGoods() {
+    write('outSupplierInfo', read('selectSupplier') ?? {})
+    newEntry.openGoods()
   },
+  leave: () => (stack.value.length > 1 ? relaunch(`${folder}/selectSupplierInfoList`) : switchTab('/pages/home/home')),
+  useSettlement: () => ({ loadBill, parties: partyNames() }),
 }

@@ -8,7 +8,7 @@ import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { toCents, toYuan } from '@/utils/money'
-import { buying, entryIn, type Purchase, successScreen } from './purchase'
+import { buying, createEntry, type Purchase, type PurchaseBill, placed } from './purchase'
 
 interface Line {
   goodsId: number
@@ -121,34 +121,36 @@ interface Summary {
 
 const folder = '/pages/order/purchaseOrder'
 
+const parties = () => [read('selectSupplier')?.branchName, read('selectBranchSupplier')?.branchName]
+
+async function loadBill(): Promise<PurchaseBill> {
+  const summary = await request<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
+  return {
+    kinds: summary.goodsVarietyNum ?? 0,
+    pieces: summary.goodsAllNum ?? 0,
+    pictures: summary.list.map(({ imageUrl }) => imageUrl),
+    total: toCents(summary.purchaseAmount),
+    /** The service takes the lines from the cart. */
+    async submit({ actual, remark }) {
+      const { branchNo: supcustNo, warehouseNo: branchNo, ...user } = key()
+      const actualPurchaseAmount = toYuan(actual)
+      const supplierId = read('selectSupplier')?.id
+      const params = { ...user, branchNo, supcustNo, supplierId, sheetId: 'PI', actualPurchaseAmount, remark }
+      const sheetNo = await request<string>('createNewPurchaseWarehousingOrder', params, { errAlert: false })
+      const [selectSupplierInfoName, branchName] = parties()
+      return placed(folder, buying.done, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
+    },
+  }
+}
+
 export const dock: Purchase = {
   kind: 'dock',
-  ...entryIn(folder),
+  ...createEntry(folder),
   orders: '/pages/order/orderList/purchaseOrder',
   words: buying,
   cart: entryCart,
-  list: cart,
+  cartList: cart,
   goods,
   settlesFromChooser: true,
-  names: () => [read('selectSupplier')?.branchName, read('selectBranchSupplier')?.branchName],
-
-  async loadBill() {
-    const summary = await request<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
-    return {
-      kinds: summary.goodsVarietyNum ?? 0,
-      pieces: summary.goodsAllNum ?? 0,
-      pictures: summary.list.map(({ imageUrl }) => imageUrl),
-      total: toCents(summary.purchaseAmount),
-      /** The service takes the lines from the cart. */
-      async submit({ actual, remark }) {
-        const { branchNo: supcustNo, warehouseNo: branchNo, ...user } = key()
-        const actualPurchaseAmount = toYuan(actual)
-        const supplierId = read('selectSupplier')?.id
-        const params = { ...user, branchNo, supcustNo, supplierId, sheetId: 'PI', actualPurchaseAmount, remark }
-        const sheetNo = await request<string>('createNewPurchaseWarehousingOrder', params, { errAlert: false })
-        const [selectSupplierInfoName, branchName] = dock.names()
-        return successScreen(folder, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
-      },
-    }
-  },
+  useSettlement: () => ({ loadBill, parties: parties() }),
 }

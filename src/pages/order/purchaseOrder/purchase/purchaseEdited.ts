@@ -2,16 +2,17 @@
 import { computed, reactive } from 'vue'
 import { request } from '@/service/api'
 import { onShow } from '@/shell/screen'
-import { relaunch, returnTo } from '@/shell/stack'
+import { open, redirect, relaunch, returnTo } from '@/shell/stack'
 import { pickers, usePicker } from '@/store/pickers'
 import { useStoredRecord } from '@/store/storedRecord'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
+import { summaryOf } from '@/trade/settlement'
 import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
-import { billOf, entriesOf, saveEdit } from '@/trade/supplierOrder'
+import { entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { toYuan } from '@/utils/money'
 import { headOf, toPurchaseParams } from './orderAlone'
-import { editing, type Purchase } from './purchase'
+import { editing, type Purchase, type PurchaseBill } from './purchase'
 import { alone, alonePurchaseCart } from './purchaseAlone'
 
 const folder = '/pages/order/purchaseOrder_alone'
@@ -29,6 +30,31 @@ export function useEditedPurchase(): Purchase {
     Object.assign(order.value, { supplierId: supplierInfo?.id, supplierName: supplierInfo?.supplierName })
   }
 
+  async function loadBill(): Promise<PurchaseBill> {
+    const edited = { list: withoutEmptyGoods(order.value), ...totalsOf(order.value) }
+    const summary = summaryOf(edited, cart.picture)
+    return {
+      ...summary,
+      async submit(agreement) {
+        const { id, sheetNo, supplierId, warehouseId, editList } = order.value
+        const save = () => {
+          const params = {
+            ...headOf(summary.total, agreement),
+            id,
+            supplierId,
+            warehouseId,
+            totalAmount: toYuan(summary.total),
+            purchaseGoodsInfoList: entriesOf(editList, (line) => ({ ...toPurchaseParams(line), id: line.id })),
+          }
+          return request('updatePurchaseOrderAlone', params, { errAlert: false })
+        }
+        await saveEdit(editList, () => readPurchase<PurchaseOrder & EditedPurchase>('alone', sheetNo!), save)
+        const openNext = () => redirect(detail, { sheetNo, goodsTypeNum: summary.kinds })
+        return { message: editing.done, openNext }
+      },
+    }
+  }
+
   return {
     ...alone,
     words: editing,
@@ -43,35 +69,16 @@ export function useEditedPurchase(): Purchase {
       })
     },
     cart,
-    list: cart,
-    prepareChooser: undefined,
+    cartList: cart,
+    openGoods: () => open(`${folder}/chooseSupplierGoodsList`),
     leave() {
       const { sheetNo, goodsInfoList } = order.value
       relaunch(detail, { sheetNo, goodsTypeNum: goodsInfoList?.length })
     },
-    names: () => [order.value.supplierName, order.value.warehouseName],
-    remark: remarkOf(order),
-    async loadBill() {
-      const bill = billOf(withoutEmptyGoods(order.value), totalsOf(order.value))
-      return {
-        ...bill,
-        async submit(agreement) {
-          const { id, sheetNo, supplierId, warehouseId, editList } = order.value
-          const save = () => {
-            const params = {
-              ...headOf(bill.total, agreement),
-              id,
-              supplierId,
-              warehouseId,
-              totalAmount: toYuan(bill.total),
-              purchaseGoodsInfoList: entriesOf(editList, (line) => ({ ...toPurchaseParams(line), id: line.id })),
-            }
-            return request('updatePurchaseOrderAlone', params, { errAlert: false })
-          }
-          await saveEdit(editList, () => readPurchase<PurchaseOrder & EditedPurchase>('alone', sheetNo!), save)
-          return [detail, { sheetNo, goodsTypeNum: bill.kinds }]
-        },
-      }
-    },
+    useSettlement: () => ({
+      loadBill,
+      parties: [order.value.supplierName, order.value.warehouseName],
+      remark: remarkOf(order),
+    }),
   }
 }

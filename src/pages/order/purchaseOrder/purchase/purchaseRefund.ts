@@ -4,12 +4,13 @@ import { request, requestList, requestReply } from '@/service/api'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
+import { summaryOf } from '@/trade/settlement'
 import { type OfferedSupplierGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
-import { billOf, createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
+import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
 import { linesOf } from '@/trade/units'
 import { usableRefundWarehouse } from '@/trade/warehouse'
 import { headOf } from './orderAlone'
-import { entryIn, type Purchase, returning, successScreen } from './purchase'
+import { createEntry, type Purchase, type PurchaseBill, placed, returning } from './purchase'
 import { toListCart } from './purchaseAlone'
 
 const cart: CartFlow<SupplierGoods, SupplierLine> = {
@@ -49,33 +50,33 @@ const goods: ChooserFlow<OfferedSupplierGoods, SupplierLine> = {
 
 const folder = '/pages/order/purchaseRefundOrder_alone'
 
+async function loadBill(): Promise<PurchaseBill> {
+  const response = await cart.page(supplierKey())
+  const summary = summaryOf(response, cart.picture)
+  return {
+    ...summary,
+    async submit(agreement) {
+      const order = await createDocument('createRefundPurchaseOrderAlone', {
+        ...headOf(summary.total, agreement),
+        totalAmount: response.totalAmount,
+        refundPurchaseGoodsInfoList: entriesOf(response.list, ({ number, goodsPrice }) => ({
+          refundNum: number,
+          refundPrice: goodsPrice,
+        })),
+      })
+      return placed(folder, returning.done, order)
+    },
+  }
+}
+
 export const refund: Purchase = {
   kind: 'refund',
-  ...entryIn(folder, usableRefundWarehouse),
+  ...createEntry(folder, usableRefundWarehouse),
   orders: '/pages/order/orderList_alone/refundPurchaseOrder',
   words: returning,
   cart,
-  list: toListCart(cart),
+  cartList: toListCart(cart),
   goods,
   settlesFromChooser: true,
-  names: partyNames,
-
-  async loadBill() {
-    const { list, ...totals } = await cart.page(supplierKey())
-    const bill = billOf(list, totals)
-    return {
-      ...bill,
-      async submit(agreement) {
-        const order = await createDocument('createRefundPurchaseOrderAlone', {
-          ...headOf(bill.total, agreement),
-          totalAmount: totals.totalAmount,
-          refundPurchaseGoodsInfoList: entriesOf(list, ({ number, goodsPrice }) => ({
-            refundNum: number,
-            refundPrice: goodsPrice,
-          })),
-        })
-        return successScreen(folder, order)
-      },
-    }
-  },
+  useSettlement: () => ({ loadBill, parties: partyNames() }),
 }

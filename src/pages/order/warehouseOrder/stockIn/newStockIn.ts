@@ -1,4 +1,5 @@
 /** New stock-in orders. The service stores their goods in a cart. */
+import { showToast } from 'vant'
 import type { Ref } from 'vue'
 import { requestList } from '@/service/api'
 import { redirect, switchTab } from '@/shell/stack'
@@ -6,9 +7,21 @@ import type { SearchInfo } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type EntryOptions, useParties } from '@/trade/entry'
-import { billOf, createDocument, entriesOf, partyNames } from '@/trade/supplierOrder'
+import { summaryOf } from '@/trade/settlement'
+import { createDocument, entriesOf, partyNames } from '@/trade/supplierOrder'
 import { usableWarehouse } from '@/trade/warehouse'
-import { creating, findMissingParty, folder, openSettlement, type StockIn, stockInCart, toLineParams } from './stockIn'
+import {
+  creating,
+  findMissingParty,
+  folder,
+  openGoods,
+  openSettlement,
+  type StockIn,
+  type StockInInput,
+  stockInCart,
+  stockInGoods,
+  toLineParams,
+} from './stockIn'
 
 /** The current data of the last used supplier, or the first supplier of the company if that one was deleted. */
 async function usableSupplier(lastUsed: SearchInfo['supplierInfo']) {
@@ -31,38 +44,43 @@ export function newStockIn(type: Ref<number>): StockIn {
     openSettlement: () => openSettlement(type.value),
   }
 
+  async function loadBill() {
+    const response = await cart.page(cart.key())
+    return {
+      ...summaryOf(response, cart.picture),
+      async submit({ remark, investLabel }: StockInInput) {
+        const lines = entriesOf(response.list, (line, goods) => ({
+          ...toLineParams(line, goods),
+          bucketId: Number(line.bucketId),
+        }))
+        const order = await createDocument('createInWarehouseOrderAlone', {
+          ...cart.key(),
+          remark,
+          totalAmount: response.totalAmount,
+          goodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
+        })
+        const supplierOrderInfo = JSON.stringify({ ...order, goodsListLength: lines.length, investLabel })
+        const openNext = () => redirect(`${folder}/successWarehouseOrder`, { supplierOrderInfo })
+        return { message: creating.done, openNext }
+      },
+    }
+  }
+
   return {
     words: creating,
     type,
-    settlementOptions: entry,
-    useParties: (readCart) => useParties(entry, readCart),
+    useParties: (reloadCart) => useParties(entry, reloadCart),
     cart,
-    prepareChooser() {
+    cartList: cart,
+    goods: stockInGoods(() => type.value),
+    openGoods() {
+      const error = findMissingParty()
+      if (error) return showToast(error)
       write('outSupplierInfo', read('selectSupplier') ?? {})
-      return findMissingParty()
+      openGoods(type.value)
     },
+    settlementOptions: entry,
+    useSettlement: () => ({ loadBill, parties: partyNames() }),
     leave: () => switchTab('/pages/home/home'),
-    names: partyNames,
-
-    async loadBill() {
-      const { list, ...totals } = await cart.page(cart.key())
-      return {
-        ...billOf(list, totals),
-        async submit(remark, investLabel) {
-          const lines = entriesOf(list, (line, goods) => ({
-            ...toLineParams(line, goods),
-            bucketId: Number(line.bucketId),
-          }))
-          const order = await createDocument('createInWarehouseOrderAlone', {
-            ...cart.key(),
-            remark,
-            totalAmount: totals.totalAmount,
-            goodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
-          })
-          const supplierOrderInfo = JSON.stringify({ ...order, goodsListLength: lines.length, investLabel })
-          return () => redirect(`${folder}/successWarehouseOrder`, { supplierOrderInfo })
-        },
-      }
-    },
   }
 }

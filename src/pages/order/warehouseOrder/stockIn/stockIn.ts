@@ -1,11 +1,12 @@
-/** Stock-in orders: everything that differs between a new order and an edited one, for their shared screens. */
+/** Stock-in orders: the parts that new and edited ones share. */
 import type { Ref } from 'vue'
 import { requestList } from '@/service/api'
 import { open } from '@/shell/stack'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
-import type { Parties, SettlementOptions } from '@/trade/entry'
+import type { OrderEntry } from '@/trade/entry'
+import type { Bill } from '@/trade/settlement'
 import { stockInTypes } from '@/trade/stockIn'
 import {
   marksPrices,
@@ -14,31 +15,31 @@ import {
   toChooserFlow,
   toSupplierGoods,
 } from '@/trade/supplierCart'
-import { type Bill, supplierKey } from '@/trade/supplierOrder'
+import { supplierKey } from '@/trade/supplierOrder'
 
 export const folder = '/pages/order/warehouseOrder'
 
-export interface StockIn {
+export interface StockInSettlement {
+  loadBill(): Promise<Bill<StockInInput>>
+  /** Names of the supplier and the warehouse. */
+  parties: (string | undefined)[]
+  /** Only for an edited order. */
+  remark?: Ref<string>
+}
+
+export interface StockInInput {
+  remark: string
+  /** The name of the type. */
+  investLabel: string
+}
+
+export interface StockIn extends OrderEntry<StockInSettlement> {
   words: typeof creating | typeof editing
   /** A key of `stockInTypes`. */
   type: Readonly<Ref<number>>
-  settlementOptions: SettlementOptions
-  useParties(readCart: () => void): Partial<Parties> & Pick<Parties, 'checked'>
-  cart: CartFlow<SupplierGoods, SupplierLine>
-  /** Called before the goods chooser opens. Returns a message if it can't be opened yet. */
-  prepareChooser?(): string | undefined
+  goods: ChooserFlow<OfferedSupplierGoods, SupplierLine>
   /** Called when the user leaves the entry screen without an order. */
   leave(): void
-  /** Names of the supplier and the warehouse. */
-  names(): (string | undefined)[]
-  /** Only for an edited order. */
-  remark?: Ref<string>
-  loadBill(): Promise<StockInBill>
-}
-
-export interface StockInBill extends Bill {
-  /** Saves the order and returns the function that opens the next screen. `investLabel` is the name of the type. */
-  submit(remark: string, investLabel: string): Promise<() => void>
 }
 
 export const creating = {
@@ -54,6 +55,8 @@ export const editing = {
   waiting: '编辑中，请稍等...',
   done: '编辑入库单成功!',
 }
+
+export const openGoods = (type: number) => open(`${folder}/chooseGoodsList`, { type })
 
 export const openSettlement = (type: number) =>
   open(`${folder}/warehouseOrderInfo`, { type, investLabel: stockInTypes()[type] })
