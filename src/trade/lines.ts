@@ -213,12 +213,12 @@ export function useLines<Goods, Line extends object>(
     async askRights() {
       mayPrice.value = await flow.mayPrice()
     },
-    /** For "+" and "-". Returns false for an ignored double tap, otherwise a promise: was the change saved? */
+    /** For "+" and "-". A double tap isn't accepted. */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
       const now = performance.now()
-      if (now - lastTap[move] <= 300) return false
-      lastTap[move] = now
-      return change(goods, line, field, move)
+      const accepted = now - lastTap[move] > 300
+      if (accepted) lastTap[move] = now
+      return { accepted, saved: accepted ? change(goods, line, field, move) : Promise.resolve(false) }
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
       setTyped(goods, line, field, typed),

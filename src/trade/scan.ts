@@ -61,7 +61,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     },
     /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
-      if (cart.value.lines.step(goods, row.line, row.count, 'up')) isChoosing.value = false
+      if (cart.value.lines.step(goods, row.line, row.count, 'up').accepted) isChoosing.value = false
     }),
   })
 }
