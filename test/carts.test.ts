@@ -138,6 +138,7 @@ test('the cart of a submitted order can’t be changed any more', async ({ app }
   await app.button('确定').tap()
   await app.text('订单提交成功').waitFor()
   await app.page.goBack()
+  expect(await app.text('￥90.00').count()).toBe(0) // the total of the submitted order
   await app.pause()
   await card(app, cartGoods[0]).getByLabel('增加').tap({ force: true })
   await card(app, cartGoods[0]).waitFor({ state: 'detached' })
@@ -199,4 +200,53 @@ test('codes can be scanned faster than the service responds, even while a choice
       [cartGoods[1].packs[0].id, 4],
       [shared.packs[1].id, 1],
     ])
+})
+
+test.for(Object.keys(kinds) as (keyof typeof kinds)[])(
+  'a price agreed for one order isn’t used for the next: %s',
+  async (kind, { app }) => {
+    const { cartGoods, lines } = await open(app, kind)
+    await app.button('添加商品').tap()
+    await app.searchGoods(cartGoods[0].goodsCode)
+    const row = card(app, cartGoods[0])
+    const price = row.locator('.price-input input')
+    await expect.poll(() => price.inputValue()).toBe('15.00')
+    lines.length = 0 // the order was placed
+    await app.takeCall()
+    await expect.poll(() => quantity(row).count()).toBe(0)
+    const regular = await price.inputValue()
+    expect(Number(regular)).not.toBe(15)
+    await row.getByLabel('增加').tap()
+    await expect.poll(() => lines[0]).toMatchObject({ num: 1, price: Number(regular) })
+  },
+)
+
+test('a response that was overtaken by a newer one changes nothing', async ({ app }) => {
+  const { cartGoods, lines } = await open(app, 'order')
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  app.office.reply('getNewValetOrderBucketList', async (_params, _model, defaultReply) => {
+    app.office.reply('getNewValetOrderBucketList')
+    const oldCart = await defaultReply()
+    await released
+    return oldCart
+  })
+  await app.button('添加商品').tap()
+  await app.text('选择商品').waitFor()
+  await app.takeCall()
+  await app.searchGoods(cartGoods[0].goodsCode)
+  const box = quantity(card(app, cartGoods[0]))
+  await box.fill('8')
+  await box.press('Enter')
+  await app.text(/11件/).waitFor()
+  const arrived = app.page.waitForResponse('**/getNewValetOrderBucketList')
+  release()
+  await arrived
+  await app.pause()
+  expect(await box.inputValue()).toBe('8')
+  expect(await app.text(/11件/).isVisible()).toBe(true)
+  await card(app, cartGoods[0]).getByLabel('增加').tap()
+  await expect.poll(() => lines[0].num).toBe(9)
 })

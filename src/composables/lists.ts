@@ -24,7 +24,7 @@ interface ListOptions<Page, Choice, K extends FilterKey, C extends StorageKey> {
   keyWord?: string
   loadPage(query: ListQuery<Choice, K>): Promise<Page>
   /** Wraps every load that starts at the first page, for example to wait for pending writes or to show an overlay. */
-  aroundReload?<T>(load: () => Promise<T>): Promise<T>
+  aroundReload?(load: () => Promise<Page[]>): Promise<Page[] | undefined>
   /** Without a page size, the first page is the whole list. */
   pageSize?: number
   /** Identifies a row: a field name or a function. Default: `id`. */
@@ -118,7 +118,7 @@ export function useList<
       const pageNums = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const loadPages = () => Promise.all(pageNums.map((pageNum) => options.loadPage(toQuery(pageNum))))
       const responses = await (replaces && options.aroundReload ? options.aroundReload(loadPages) : loadPages())
-      if (thisLoad !== latestLoad) return
+      if (thisLoad !== latestLoad || !responses) return
       const pages = responses.map((response) => rowsOf(response as Row[]))
       const lastPage = pages[pages.length - 1]
       if (from === 1) {

@@ -6,7 +6,7 @@ import { useUnsaved } from '@/composables/unsaved'
 import { onShow } from '@/shell/screen'
 import { costOf } from '@/utils/money'
 import type { CartGoods, Totals } from './cart'
-import { type ChooserFlow, useChooser } from './chooser'
+import { type ChooserFlow, clearQuantities, useChooser } from './chooser'
 import { roundQuantity } from './quantity'
 
 /** Selected goods, with the units that have a quantity. */
@@ -39,17 +39,12 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
   /** Selected goods by id. They stay selected when the user searches for others. */
   const selected = reactive(new Map()) as Map<number, Goods>
 
-  function clearQuantities(goods: Goods) {
-    for (const { line } of chooserFlow.units(goods)) Object.assign(line, chooserFlow.none)
-    return goods
-  }
-
   const chooser = useChooser<Goods, Line>({
     ...chooserFlow,
     kind: undefined,
     async find(search) {
       const rows = await chooserFlow.find(search)
-      return rows.map((goods) => selected.get(goods.goodsId) ?? clearQuantities(goods))
+      return rows.map((goods) => selected.get(goods.goodsId) ?? clearQuantities(chooserFlow, goods))
     },
     page: undefined,
     totals: undefined,
@@ -84,7 +79,7 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
     const added = additions()
     if (!added.length) return false
     order.add(added)
-    for (const goods of selected.values()) clearQuantities(goods)
+    for (const goods of selected.values()) clearQuantities(chooserFlow, goods)
     selected.clear()
     updateTotals()
     showToast('添加成功')

@@ -95,12 +95,15 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const removing = shallowReactive(new Set<Goods>())
 
   const list = useList({
-    async loadPage({ pageNum }): Promise<Goods[]> {
-      const response = await flow.page({ ...key, pageNum, pageSize })
-      if (pageNum === 1) lines.setTotals(response)
-      return rowsOf(response).map((goods) => reactive(goods) as Goods)
+    async loadPage({ pageNum }): Promise<Totals & { list: Goods[] }> {
+      const page = await flow.page({ ...key, pageNum, pageSize })
+      return page && { ...page, list: rowsOf(page).map((goods) => reactive(goods) as Goods) }
     },
-    aroundReload: (load) => lines.load(load, reloadList),
+    async aroundReload(load) {
+      const pages = await lines.load(load, reloadList)
+      if (pages) lines.setTotals(pages[0])
+      return pages
+    },
     pageSize,
     rowKey: 'goodsId',
   })
@@ -180,5 +183,8 @@ export function loadCart<T>(flow: CartId, load: (key: Params) => Promise<T>) {
 
 /** Call before submitting the order: the service empties the cart, so every screen that shows it has to reload. */
 export function invalidateCart({ kind, key }: CartId) {
-  if (kind) getServiceCart(kind, key()).invalidate()
+  if (!kind) return
+  const cart = getServiceCart(kind, key())
+  cart.invalidate()
+  cart.totals.value = undefined
 }

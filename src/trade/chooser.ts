@@ -50,11 +50,23 @@ export function copyCartLines<Goods extends CartGoods, Line>(
   }
 }
 
+/** Sets all quantities to 0. */
+export function clearQuantities<Goods extends CartGoods, Line>(
+  { units, none }: Pick<ChooserFlow<Goods, Line>, 'units' | 'none'>,
+  goods: Goods,
+) {
+  for (const { line } of units(goods)) Object.assign(line as object, none)
+  return goods
+}
+
 export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
   const key = flow.key()
 
+  /** The cart as last loaded, with the changes made on this screen since. */
   let cartGoods: CartGoods[] = []
+  /** The listed goods with their regular prices, which they get back when they leave the cart. */
+  const offers = new Map<number, Goods>()
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
 
@@ -64,7 +76,10 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     async loadPage(query) {
       const rows = await flow.find(query)
       await (cartLoad ?? refresh())
-      if (flow.page) copyCartLines(flow, rows, cartGoods)
+      if (flow.page) {
+        for (const goods of rows) offers.set(goods.goodsId, clearQuantities(flow, JSON.parse(JSON.stringify(goods))))
+        copyCartLines(flow, rows, cartGoods)
+      }
       return rows.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,
@@ -88,8 +103,13 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   }
   async function loadCartGoods() {
     if (!flow.page) return
-    cartGoods = rowsOf(lines.setTotals(await lines.load(() => flow.page!(key), refresh)))
-    copyCartLines(flow, list.rows, cartGoods)
+    const cart = await lines.load(() => flow.page!(key), refresh)
+    if (cart === undefined) return
+    lines.setTotals(cart)
+    const previous = cartGoods
+    cartGoods = rowsOf(cart)
+    const removed = previous.filter(({ goodsId }) => !cartGoods.some((goods) => goods.goodsId === goodsId))
+    copyCartLines(flow, list.rows, [...cartGoods, ...removed.flatMap(({ goodsId }) => offers.get(goodsId) ?? [])])
   }
 
   return {

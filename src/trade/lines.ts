@@ -150,12 +150,14 @@ export function useLines<Goods, Line extends object>(
       isQueued: true,
     })
     pendingChanges.push(pending)
+    let hasCartChanged = true
     pending.saved = inTurn(async () => {
       pending.isQueued = false
       const change = toChange(typed ?? currentLine()[field], pending.taps)
       const check = flow.check?.(change)
       if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
       const [api, params] = flow.write?.(change) ?? []
+      hasCartChanged = !!api || !flow.kind // a price typed before the first quantity is sent with that
       const reply = api && (await requestReply(api, { ...key, ...params }))
       // StepInput hides "-" for the number 0, but not for the text "0.00".
       if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 })
@@ -165,7 +167,7 @@ export function useLines<Goods, Line extends object>(
       flow.answer?.(change, reply.data)
     }).then((isSaved) => {
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
-      if (isSaved) {
+      if (isSaved && hasCartChanged) {
         onChange(goods)
         showSum()
       }
@@ -189,18 +191,23 @@ export function useLines<Goods, Line extends object>(
     shown,
     inTurn,
     showSum,
+    /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
+    setTotals(response: Totals) {
+      if (!isStale.value) cart.setTotals(response)
+    },
     /**
      * Loads the data of this screen. If the current data isn't stale, it waits for pending changes first. Otherwise it
-     * loads at once, since a change may hang, and calls `reload` after the pending changes.
+     * loads at once, since a change may hang, and calls `reload` after the pending changes. Returns undefined if a newer
+     * load has started in the meantime.
      */
-    async load<T>(request: () => Promise<T>, reload: () => unknown): Promise<T> {
+    async load<T>(request: () => Promise<T>, reload: () => unknown): Promise<T | undefined> {
       const thisLoad = { isPending: true, reload }
       latestLoad = thisLoad
       try {
         const { data, isCurrent } = isStale.value
           ? await cart.loadNow(request)
           : { data: await cart.loadWhenSaved(request), isCurrent: true }
-        if (thisLoad !== latestLoad) return data
+        if (thisLoad !== latestLoad) return
         if (isCurrent) shownVersion.value = cart.version.value
         else void reloadWhenIdle(reload)
         return data

@@ -43,8 +43,8 @@ export function createServiceCart() {
     return isCurrent ? data : loadWhenSaved(load)
   }
 
-  /** Stores the totals of a response and returns the response. It may be null if the cart is empty. */
-  function setTotals<T extends Totals & { list?: unknown[] }>(response: T) {
+  /** Stores the totals of a response that contains all changes. It may be null if the cart is empty. */
+  function setTotals(response: Totals & { list?: unknown[] }) {
     const { totalAmount, totalNum, typeCount, list, commodityUnit } = response ?? {}
     // A cart page without decimals means whole numbers (mode 1). A response with totals only may leave them out.
     decimals.value = commodityUnit ?? decimals.value ?? (list ? 1 : undefined)
@@ -53,8 +53,7 @@ export function createServiceCart() {
       totalNum: totalNum ?? 0,
       typeCount: Number(typeCount ?? list?.length ?? 0),
     }
-    totalsVersion = pendingChanges ? -1 : version.value
-    return response
+    totalsVersion = version.value
   }
 
   const reloadTotals = shareRunning(async (load: () => Promise<Totals>) => setTotals(await loadWhenSaved(load)))
