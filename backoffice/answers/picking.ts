@@ -146,6 +146,7 @@ export const picking: Answers = {
     return {
       list: pageOf(inTab(Number(sortingStatus)), params).map((sortOrder) => ({
         ...describeSortOrder(sortOrder, model),
+        ...(tabs[3].includes(sortOrder.status) && { sortingStatus: 3 }),
         status: Number(!!sortOrder.pickerId),
       })),
       sortPower: scopeOf(sysUserId),

@@ -51,7 +51,15 @@ export interface SearchInfo {
   goodsPromoInfo?: { id?: number; goodsPromoName?: string }
   goodsClassify?: { id?: number; name?: string }
   /** A delivery trip on one day. In the filter of the dispatched trips it is a car. */
-  carInfo?: { dateDay?: string; trainNum?: number; label?: string; id?: number; carNumber?: string }
+  carInfo?: {
+    dateDay?: string
+    trainNum?: number
+    label?: string
+    /** The day on which the trip was chosen. */
+    chosenOn?: string
+    id?: number
+    carNumber?: string
+  }
   /** Which goods of a sort order are shown: whole packs, single pieces or both. */
   wholeTypeInfo?: { value: number; label: string }[]
   /** Goods to assign to a storage location. */

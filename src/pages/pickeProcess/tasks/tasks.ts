@@ -54,9 +54,11 @@ export function actionsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyC
   const isReviewed = computedSortingAndReviewingCompanyId()
   const stage = stageOf(order)
   const isBegun = stage === 'picking' || stage === 'partial' || stage === 'suspended'
-  const canBegin = isReviewed ? stage === 'new' && tab < 2 : stage !== 'done' && tab !== 4
+  /** Without packing review, only this status ends the picking, although others are shown as done, too. */
+  const isPicked = Number(order.sortingStatus) === 3
+  const canBegin = isReviewed ? stage === 'new' && tab < 2 : !isPicked && tab !== 4
   const canResume = isReviewed ? (stage === 'partial' || stage === 'suspended') && tab !== 2 && tab !== 3 : tab === 4
-  const canAssist = (isReviewed ? isBegun : stage !== 'done') && order.status && sortingRules === 2
+  const canAssist = (isReviewed ? isBegun : !isPicked) && order.status && sortingRules === 2
 
   const actions: [TaskAction, unknown][] = [
     ['优先', computedLimitCompanyId100912() && !order.isFirst && order.isSupper && stage !== 'done'],
