@@ -106,7 +106,7 @@ export async function loadRestock() {
         return { goodsId, packId, goodsUnit, unitFactor, unitPrice, orderNum, isSpecification }
       }),
   )
-  return { goodsInfoList, totalAmount: Number(cart.totalAmount) }
+  return { goodsInfoList, totalAmount: Number(cart?.totalAmount) }
 }
 
 /** Adds the goods to the order and returns to the picking screen. */
