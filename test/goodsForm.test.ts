@@ -1,4 +1,10 @@
-import { levelPricesOf, mergeUnits, setLevelPrice, setPrice } from '@/pages/goods/goods_alone/editor/prices'
+import {
+  levelPricesOf,
+  mergeUnits,
+  setLevelPrice,
+  setOrderPrice,
+  setPrice,
+} from '@/pages/goods/goods_alone/editor/prices'
 import { setRowPrice, toSpecificationRows } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
@@ -17,31 +23,39 @@ const level = (userLevelId: number, price: number | string, more: Partial<UnitLe
   ...more,
 })
 
-test('prices that were not typed are calculated from the others, rounded and always valid', () => {
+test('order prices set the level prices; those of the smallest unit also set the other units', () => {
   const market = { levelName: '市场价等级' }
-  const levels = () => [level(4, 0, market), level(5, 0), level(6, 0, { discount: undefined }), level(7, '0')]
+  const levels = () => [level(4, '4', market), level(5, 0), level(6, 0, { discount: undefined })]
   const units: GoodsUnit[] = [
     { goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPriceList: levels() },
     { goodsUnit: '箱', unitFactor: '12', isShow: true, orderPrice: 30, orderPriceList: levels() },
   ]
   const pricesOf = (unit: GoodsUnit) => [unit.orderPrice, ...unit.orderPriceList!.map(({ price }) => price)]
-  setPrice(units, units[0], 'orderPrice', '3.3', true)
+  setOrderPrice(units, units[0], '3.3')
   expect(units.map(pricesOf)).toEqual([
-    ['3.3', 0, '3.14', '3.30', '0'],
-    [39.6, 0, '37.62', '39.60', '0'],
+    ['3.3', '4', '3.14', '3.30'],
+    [39.6, '4', '37.62', '39.60'],
   ])
-  Object.assign(units[0].orderPriceList![0], { price: '4', follows: false })
-  Object.assign(units[1].orderPriceList![1], { price: '30', follows: false })
-  setPrice(units, units[1], 'orderPrice', '36')
-  expect(pricesOf(units[1])).toEqual(['36', 48, '30', '36.00', '0'])
+  units[1].orderPriceList![1].price = '30'
+  setOrderPrice(units, units[1], '39.60') // unchanged
+  expect(pricesOf(units[1])).toEqual([39.6, '4', '30', '39.60'])
+  setOrderPrice(units, units[1], '36')
+  expect(pricesOf(units[1])).toEqual(['36', '4', '34.20', '36.00'])
+})
 
-  Object.assign(units[1], { memberPrice: 5 })
+test('the other prices of new goods are calculated from the smallest unit until they are typed', () => {
+  const units: GoodsUnit[] = [
+    { goodsUnit: '瓶', unitFactor: 1, isShow: true },
+    { goodsUnit: '箱', unitFactor: 12, isShow: true, memberPrice: 5 },
+  ]
   setPrice(units, units[0], 'marketPrice', '5')
   setPrice(units, units[0], 'marketPrice', '3.3')
   setPrice(units, units[0], 'memberPrice', '1')
   expect(units[1]).toMatchObject({ marketPrice: 39.6, memberPrice: 5 })
-  const [, changed] = mergeUnits(units, [units[0], { ...units[1], unitFactor: 24 }])
-  expect(changed).toMatchObject({ orderPrice: '36', marketPrice: 79.2, memberPrice: 5 })
+  const added: GoodsUnit = { goodsUnit: '托', unitFactor: 100, isShow: true }
+  const [, changed, third] = mergeUnits(units, [units[0], { ...units[1], unitFactor: 24 }, added], true)
+  expect(changed).toMatchObject({ marketPrice: 79.2, memberPrice: 5 })
+  expect(third).toMatchObject({ marketPrice: 330, memberPrice: 100, inPrice: '' })
 })
 
 test('a customer level pays its own price for a specification, or the order price with its discount', () => {
@@ -81,7 +95,7 @@ test('changed units keep their settings; prices of a new unit are calculated fro
     { id: 3, goodsUnit: '罐', unitFactor: 1, isShow: false, orderPrice: 1, inPrice: 9 },
     { goodsUnit: '箱', unitFactor: '12', isShow: true, barcode: '69' },
   ]
-  const [first, second] = mergeUnits(old, chosen)
+  const [first, second] = mergeUnits(old, chosen, false)
   expect(first).toMatchObject({
     id: 8,
     goodsUnit: '罐',
@@ -91,7 +105,7 @@ test('changed units keep their settings; prices of a new unit are calculated fro
   })
   expect(second).toMatchObject({ goodsUnit: '箱', barcode: '69', orderPrice: 39.6 })
   expect(second.orderPriceList).toMatchObject([{ id: '', userLevelId: 4, price: '37.62' }])
-  expect(mergeUnits([], chosen)[1].orderPrice).toBeUndefined()
+  expect(mergeUnits([], chosen, false)[1].orderPrice).toBeUndefined()
 })
 
 test('every combination of specification values has a row; existing combinations keep their prices', () => {
@@ -235,6 +249,40 @@ test('goods with three units are created with the prices of the form and can be 
   const offers = answers.getValetOrderGoodsInfoAlone!({ ...order, shelveType: '1' }, model, () => undefined)
   const units = [{ goodsPrice: '2.80' }, { goodsPrice: '32.40' }, { goodsPrice: '16.20' }]
   expect(offers).toMatchObject({ list: [{ lessFlag: 2, lessLimit: 6, goodsPackInfoList: units }] })
+})
+
+test('new goods whose creation got no response are saved once, with later corrections', async ({ app }) => {
+  const { model } = app.office
+  await app.open(`${folder}/addGoods`)
+  await app.screen.getByPlaceholder('输入商品名称').fill('桂花糕')
+  await app.text('商品分类').click()
+  await app.page.getByRole('radio', { name: '促销赠品' }).click()
+  await app.button('确定').click()
+  await app.text('商品单位').click()
+  await chooseUnit(app, '最小单位', '盒')
+  await app.button('保存').click()
+  await app.text('订货价').click()
+  await fillField(app, '订货价', '10')
+  await app.button('完成').click()
+  await app.page.route('**/zq/**', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.button('保存').click()
+  await app.answer('是否确定新增')
+  await app.answer('网络异常，不确定')
+  await app.page.unroute('**/zq/**')
+  await app.screen.getByPlaceholder('输入商品名称').fill('桂花米糕')
+  await app.text('订货价').click()
+  await fillField(app, '订货价', '12')
+  await app.button('完成').click()
+  await app.button('保存').click()
+  await app.answer('是否确定新增')
+  await app.toast('操作成功')
+  const saved = model.goods.filter(({ goodsName }) => goodsName.startsWith('桂花'))
+  expect(saved.map(({ goodsName, packs }) => [goodsName, packs.map(({ price }) => price)])).toEqual([
+    ['桂花米糕', [12]],
+  ])
 })
 
 test('adding a colour keeps the entries for the others; a missing price is reported', async ({ app }) => {

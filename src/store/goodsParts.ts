@@ -20,14 +20,12 @@ export interface UnitLevel {
   levelName: string
   discount?: number
   price: number | string
-  /** The price was calculated, and is updated with its source. */
-  follows?: boolean
   lessFlag: OrderRuleType
   /** In smallest units, the same for all units. */
   lessLimit: number | string
 }
 
-export type UnitPrice = 'orderPrice' | 'inPrice' | 'marketPrice' | 'memberPrice'
+export type UnitPrice = 'inPrice' | 'marketPrice' | 'memberPrice'
 
 /**
  * A unit in which goods are sold. The first one is the smallest. Units with a name are never removed or moved, so their

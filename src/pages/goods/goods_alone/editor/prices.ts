@@ -1,17 +1,14 @@
-/**
- * Calculates prices of goods from one another. Saved and typed prices are kept. Calculated ones are marked with
- * `follows` and updated when the price they depend on changes.
- */
-import type { GoodsUnit, LevelPrice, UnitPrice } from '@/store/goodsParts'
+/** Calculates prices of goods from one another. */
+import type { GoodsUnit, LevelPrice, UnitLevel, UnitPrice } from '@/store/goodsParts'
 import { toCents, toYuan } from '@/utils/money'
 
-type Amount = number | string | undefined
+type Amount = number | string | undefined | null
 
 /** A price level of customers. */
 export type Level = Pick<LevelPrice, 'userLevelId' | 'levelName' | 'discount'>
 
 /** A typed "0" is a price. The number 0 means that none is set. */
-const isSet = (price: Amount) => price !== undefined && price !== '' && price !== 0
+const isSet = (price: Amount) => price != null && price !== '' && price !== 0
 
 /** Multiplies without floating-point errors: 3.3 * 12 is 39.599999999999994. */
 const times = (price: Amount, factor: Amount) => Number((Number(price) * Number(factor)).toFixed(4))
@@ -20,34 +17,48 @@ const times = (price: Amount, factor: Amount) => Number((Number(price) * Number(
 const priceOfLevel = (orderPrice: Amount, { discount }: { discount?: number }) =>
   toYuan(toCents(times(orderPrice, Number(discount) || 1)))
 
-/** The prices of this level don't depend on the order price. */
-const isMarket = ({ levelName }: { levelName: string }) => levelName === '市场价等级'
+/** The price of a unit for a customer level. That of the market level doesn't depend on the order price. */
+const unitPriceOf = (orderPrice: Amount, level: Pick<UnitLevel, 'levelName' | 'discount' | 'price'>) => {
+  if (level.levelName === '市场价等级') return level.price
+  return Number(orderPrice) ? priceOfLevel(orderPrice, level) : 0
+}
 
-/** Updates all calculated prices. */
-export function updateCalculatedPrices(units: GoodsUnit[]) {
+function updateLevelPrices({ orderPrice, orderPriceList = [] }: GoodsUnit) {
+  for (const level of orderPriceList) level.price = unitPriceOf(orderPrice, level)
+}
+
+/** The price of a saved unit for a level. If the service has none, it is calculated. */
+export const savedUnitPriceOf = (saved: Amount, orderPrice: Amount, level: Level) =>
+  isSet(saved) ? (Number(saved) ? saved! : 0) : unitPriceOf(orderPrice, { ...level, price: 0 })
+
+/**
+ * Sets a typed order price and updates the level prices of the unit. The price of the smallest unit also sets those of
+ * all others.
+ */
+export function setOrderPrice(units: GoodsUnit[], unit: GoodsUnit, price: number | string) {
+  if (Number(price) === Number(unit.orderPrice)) return
+  for (const changed of unit === units[0] ? units : [unit]) {
+    changed.orderPrice = changed === unit ? price : times(price, changed.unitFactor)
+    updateLevelPrices(changed)
+  }
+}
+
+/** Updates the prices that are calculated from those of the smallest unit. */
+function updateCalculatedPrices(units: GoodsUnit[]) {
   const [smallest] = units
   for (const unit of units) {
     for (const field of Object.keys(unit.follows ?? {}) as UnitPrice[]) {
       if (unit.follows![field]) unit[field] = isSet(smallest[field]) ? times(smallest[field], unit.unitFactor) : ''
     }
-    for (const level of unit.orderPriceList ?? []) {
-      if (!level.follows && isSet(level.price)) continue
-      const ofSmallest = smallest.orderPriceList?.find(({ userLevelId }) => userLevelId === level.userLevelId)
-      if (!isMarket(level)) level.price = Number(unit.orderPrice) ? priceOfLevel(unit.orderPrice, level) : 0
-      else if (unit !== smallest && ofSmallest) level.price = times(ofSmallest.price, unit.unitFactor)
-      level.follows = true
-    }
   }
 }
 
-/** Sets a typed price. The price of the smallest unit also sets those of the others: `all`, or only missing ones. */
-export function setPrice(units: GoodsUnit[], unit: GoodsUnit, field: UnitPrice, price: Amount, all = false) {
+/** Sets a typed price of new goods. That of the smallest unit also sets the missing ones of the others. */
+export function setPrice(units: GoodsUnit[], unit: GoodsUnit, field: UnitPrice, price?: number | string) {
   unit[field] = price
   unit.follows = { ...unit.follows, [field]: false }
   if (unit === units[0]) {
-    for (const other of units.slice(1)) {
-      if (all || !Number(other[field])) other.follows = { ...other.follows, [field]: true }
-    }
+    for (const other of units.slice(1)) if (!Number(other[field])) other.follows = { ...other.follows, [field]: true }
   }
   updateCalculatedPrices(units)
 }
@@ -56,20 +67,27 @@ export function setPrice(units: GoodsUnit[], unit: GoodsUnit, field: UnitPrice, 
 export function addLevels(units: GoodsUnit[], levels: Level[]) {
   for (const unit of units.filter(({ orderPriceList }) => !orderPriceList?.length)) {
     unit.orderPrice ??= 0
-    unit.orderPriceList = levels.map((level) => ({ ...level, price: 0, lessFlag: 1, lessLimit: 1, follows: true }))
+    unit.orderPriceList = levels.map((level) => ({ ...level, price: 0, lessFlag: 1, lessLimit: 1 }))
+    updateLevelPrices(unit)
   }
-  updateCalculatedPrices(units)
 }
 
 /** Applies the selected units. Old units keep their prices; those of new units are calculated from the smallest one. */
-export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[]) {
+export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods: boolean) {
   const { orderPrice, orderPriceList } = old[0] ?? {}
   const units = selected.map(({ goodsUnit, unitFactor, isShow, isLarge, barcode }, index): GoodsUnit => {
     const unit = { goodsUnit, unitFactor, isShow, isLarge, barcode }
     if (old[index]) return { ...old[index], ...unit }
-    if (orderPrice === undefined) return unit
-    const levels = orderPriceList?.map((level) => ({ ...level, id: '' as const, follows: true }))
-    return { ...unit, follows: { orderPrice: true }, orderPriceList: levels }
+    const follows = areNewGoods ? { inPrice: true, marketPrice: true, memberPrice: true } : undefined
+    if (orderPrice === undefined) return { ...unit, follows }
+    const levels = orderPriceList?.map((level) => ({
+      ...level,
+      id: '' as const,
+      price: times(level.price, unitFactor),
+    }))
+    const added = { ...unit, follows, orderPrice: times(orderPrice, unitFactor), orderPriceList: levels }
+    updateLevelPrices(added)
+    return added
   })
   updateCalculatedPrices(units)
   return units

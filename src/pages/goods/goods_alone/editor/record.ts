@@ -1,12 +1,12 @@
 /** Converts goods between the form and the requests of the service. */
 
-import { requestList } from '@/service/api'
+import { request, requestList, requestReply } from '@/service/api'
 import type { Data } from '@/service/http'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type Level, levelPriceOf } from './prices'
-import type { SpecificationRow } from './specifications'
+import { type Level, levelPriceOf, savedUnitPriceOf } from './prices'
+import { keyOf, type SpecificationRow } from './specifications'
 
 /** Loads the price levels. Their id becomes `userLevelId`, because the `id` of a level price is that of the price. */
 export async function loadLevels(
@@ -98,7 +98,7 @@ export function toForm(record: Data): Goods {
     ...unit,
     orderPriceList: list('levelPackInfoList')
       .filter((level) => level.packId === unit.id)
-      .map((level) => ({ ...level, price: Number(level.orderPrice) ? level.orderPrice : 0 })),
+      .map((level) => ({ ...level, price: savedUnitPriceOf(level.orderPrice, unit.orderPrice, level) })),
   }))
   const specifications = list('specificationInfoList').map(({ specificationMapList, ...specification }) => ({
     ...specification,
@@ -129,6 +129,12 @@ export function toForm(record: Data): Goods {
   }
 }
 
+export async function loadSavedGoods(goodsId: number): Promise<Goods> {
+  const { companyId, id: sysUserId } = userInfo()
+  const record = await request('getEditGoodsDetailInfoAlone', { companyId, goodsId, sysUserId }, { errAlert: false })
+  return { ...toForm(record), goodsId }
+}
+
 /** Copies the ids of data that was saved in the meantime: sent again without them, it would be saved twice. */
 export function copyIds(goods: Goods, saved: Goods) {
   const copyLevelIds = (levels: LevelPrice[] = [], savedLevels: LevelPrice[] = []) => {
@@ -141,13 +147,16 @@ export function copyIds(goods: Goods, saved: Goods) {
     copyLevelIds(unit.orderPriceList, same?.orderPriceList)
   }
   for (const row of goods.rows) {
-    const same = saved.rows.find(({ specificationId }) => specificationId === row.specificationId)
+    const same = saved.rows.find((savedRow) => keyOf(savedRow) === keyOf(row))
+    row.specificationId ??= same?.specificationId
+    row.smallSpecificationRelationIdGroup ??= same?.smallSpecificationRelationIdGroup
+    row.largeSpecificationRelationIdGroup ??= same?.largeSpecificationRelationIdGroup
     copyLevelIds(row.levelSpecificationInfoList, same?.levelSpecificationInfoList)
   }
 }
 
 /** Converts the form to the parameters of the service. */
-export function toRecord(goods: Goods, { isOpenSorting }: CompanyConfig) {
+function toRecord(goods: Goods, { isOpenSorting }: CompanyConfig) {
   const { id: sysId, companyId, roleId } = userInfo()
   const { goodsId, isSpecification, rows, levels } = goods
   const units = isSpecification ? [] : goods.units
@@ -263,4 +272,10 @@ export function toRecord(goods: Goods, { isOpenSorting }: CompanyConfig) {
     goodsLimit: Number(goods.goodsLimit),
     ...(!isSpecification && (goodsId || isOpenSorting) && placesOf(goods)),
   }
+}
+
+/** Creates the goods, or updates saved ones. Returns the service's message. */
+export async function saveGoods(goods: Goods, config: CompanyConfig) {
+  const api = goods.goodsId ? 'updateGoodsInfoAlone' : 'addGoodsInfoAlone'
+  return (await requestReply(api, toRecord(goods, config), { stringify: false, errAlert: false })).msg
 }

@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import type { LevelPrice, OrderRuleType, Places, Specification, UnitPrice } from '@/store/goodsParts'
 
+type RowPrice = UnitPrice | 'orderPrice'
+
 /** A variant of the goods, such as a colour and size, with its own price, stock and storage location. */
 export interface SpecificationRow extends Places {
   specificationId?: number
@@ -25,7 +27,7 @@ export interface SpecificationRow extends Places {
   goodsLimit: number | string
   levelSpecificationInfoList: LevelPrice[]
   /** Prices that were copied from another row, with the key of that row. */
-  follows?: { [price in UnitPrice]?: string }
+  follows?: { [price in RowPrice]?: string }
 }
 
 /** Rows that show all their fields. */
@@ -34,7 +36,7 @@ export const expandedRows = reactive(new WeakSet<SpecificationRow>())
 export const keyOf = (row: SpecificationRow) => row.smallSpecificationIds.join()
 
 /** Sets a typed price, also for all rows without one. These rows follow later changes of the price, too. */
-export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: UnitPrice, price: number | string) {
+export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: RowPrice, price: number | string) {
   const key = keyOf(row)
   row[field] = price
   row.follows = { ...row.follows, [field]: undefined }

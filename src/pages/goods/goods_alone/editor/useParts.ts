@@ -28,7 +28,7 @@ export function useParts(goods: Ref<Goods>) {
   return {
     async chooseUnits() {
       const { goodsUnitList } = await edit('goodsUnitInfo')
-      if (goodsUnitList) goods.value.units = mergeUnits(goods.value.units, goodsUnitList)
+      if (goodsUnitList) goods.value.units = mergeUnits(goods.value.units, goodsUnitList, !goods.value.goodsId)
     },
 
     async chooseTags() {
