@@ -229,7 +229,7 @@ export const counts: Answers = {
     return {
       ...sheetHead(sheet, model),
       ...extraFields,
-      inventoryOrderGoodsAloneResDTOList: lines.map((line) => lineOf(line, model)),
+      ...(lines.length && { inventoryOrderGoodsAloneResDTOList: lines.map((line) => lineOf(line, model)) }),
     }
   },
   getInventoryBucketAlone(params, model) {

@@ -48,5 +48,7 @@ export const driverTypeOf = ({ driverType }: Pick<DriverFields, 'driverType'>) =
 
 export const carTypes: Record<number, string> = { 1: '微型货车', 2: '中型货车', 3: '重型货车' }
 
-export const loadDriver = (id: string) =>
-  request<DriverRecord>('getDriverInfoAloneDetail', { id, companyId: userInfo().companyId })
+export async function loadDriver(id: string) {
+  const driver = await request<DriverRecord>('getDriverInfoAloneDetail', { id, companyId: userInfo().companyId })
+  return driver && { ...driver, carIdList: driver.carIdList ?? [] }
+}

@@ -134,7 +134,11 @@ export const sheet: CountFlow<SheetRow, Sheet> = {
     openDraft('sheet')
     return () => open(`${folders.sheet}/addInventoryOrder`)
   },
-  load: (id, sheetNo) => request('getInventoryOrderAloneDetail', { ...userParams(), id, sheetNo }),
+  async load(id, sheetNo) {
+    const document = await request<Sheet>('getInventoryOrderAloneDetail', { ...userParams(), id, sheetNo })
+    const lines = document?.inventoryOrderGoodsAloneResDTOList ?? [] // planned sheets have none
+    return document && { ...document, inventoryOrderGoodsAloneResDTOList: lines }
+  },
   linesOf: (document) => document.inventoryOrderGoodsAloneResDTOList,
   actionsOf,
 }

@@ -33,8 +33,10 @@ export interface SortOrderDetail extends SortOrder {
   goodsInfoList: SortedGoods[]
 }
 
-export const loadSortOrder = (sheetNo?: string) =>
-  request<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
+export async function loadSortOrder(sheetNo?: string) {
+  const order = await request<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
+  return order && { ...order, goodsInfoList: order.goodsInfoList ?? [] }
+}
 
 type UnitInfo = Pick<SortedGoods, 'goodsUnit' | 'isSpecification'>
 export const quantityText = ({ goodsUnit, isSpecification }: UnitInfo, count?: number | string) =>
