@@ -112,6 +112,8 @@ test('a reviewed count becomes the stock', async ({ app }) => {
   await app.button('新增').tap()
   await app.screen.getByPlaceholder('请输入盘点名称').fill('月末盘点')
   await count(app, single, 7)
+  // Another screen changes the user's default warehouse. The sheet keeps its own.
+  await app.store('zqSysUserInfo', { ...(await app.stored('zqSysUserInfo')), branchId: 203, branchName: '余杭分仓' })
 
   await app.scan(adding.barcode)
   await unit(app, medium.unit).locator('input').fill('2')
@@ -195,6 +197,8 @@ test('unsaved counts survive a restart, separately for each sheet and with their
   await app.button('新增').tap()
   await app.text('仓库/门店').tap()
   await app.tapInDialog('确定')
+  await app.button('余杭分仓').waitFor()
+  await app.page.reload()
   await app.button('余杭分仓').tap()
   await app.button('确定').tap()
   await count(app, first, 8)
@@ -255,6 +259,27 @@ test('after a lost response, a count entry is reopened with its later changes an
     { status: 2, lines: [line(later, 6), line(counted[0])] },
     { status: 2, lines: [line(counted[1])] },
   ])
+})
+
+test('after a lost response, other goods are saved as a new entry', async ({ app }) => {
+  const { goods, sheets: all, entries: saved, users } = app.office.model
+  const [first, second] = goods.filter(hasUnits(1, false))
+  await app.open(`${entries}/inventoryList`)
+  await app.button('新增').tap()
+  await app.text('请选择盘点主单').tap()
+  await app.button(all.find(({ status }) => status === 5)!.name).tap()
+  await app.button('确定').tap()
+  await count(app, first, 3)
+  await app.loseAnswer('addInventoryEntryOrderAlone')
+  await save(app, '提交')
+  await app.answer(lostResponse)
+  await count(app, second, 4)
+  await card(app, first.goodsName).getByLabel('删除').tap()
+  await app.answer('确定要删除')
+  await save(app, '提交')
+  await app.button('新增').waitFor()
+  const userEntries = saved.filter(({ userId }) => userId === users[1].id)
+  expect(userEntries.map(({ lines }) => lines.map(({ goodsId }) => goodsId))).toEqual([[first.id], [second.id]])
 })
 
 test('a count is discarded only after the user has confirmed it', async ({ app }) => {

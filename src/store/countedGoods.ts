@@ -37,6 +37,8 @@ export interface CountedGoods {
   number: number | string
   /** The same as text, in all units. */
   assistStr?: string
+  /** The flag of the entry with which the goods were sent to the service. */
+  flagId?: number | string
 }
 
 /** The type of a new sheet, or the planned sheet that an entry belongs to. */
@@ -64,7 +66,8 @@ export interface CountDraft {
   inventoryOrderName?: string
   remark?: string
   inventoryParties?: Pick<SearchInfo, 'branchInfo' | 'businessList'>
-  /** Only for entries. The service uses the flag to detect duplicates. */
+  /** Only for entries. */
   inventoryOrderRemark?: string
+  /** The flag of the next new entry. The service uses it to detect duplicates. */
   uniqueFlagId?: number | string
 }

@@ -4,7 +4,7 @@ import { showToast } from 'vant'
 import { whileLoading } from '@/composables/actions'
 import { NoResponseError, request, rowsOf } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
-import { read, write } from '@/store/storage'
+import { write } from '@/store/storage'
 import { userParams } from '@/store/user'
 import { phrase } from '@/utils/util'
 import {
@@ -47,6 +47,16 @@ function actionsOf({ id, sheetNo, status }: Entry) {
   return { 1: [cancel, resume], 2: [cancel] }[status] ?? []
 }
 
+/** Returns a flag for a new entry. If there is no response, shows a message and returns undefined. */
+export async function createFlag(): Promise<number | string | undefined> {
+  try {
+    return (await request('getInventoryEntryOrderAloneUniqueFlagId', userParams())).id
+  } catch (error) {
+    if (!(error instanceof NoResponseError)) throw error
+    showToast('计划盘点编操作获取唯一标识参数失败')
+  }
+}
+
 export const entry: CountFlow<EntryRow, Entry> = {
   title: '盘点录入单',
   filterKey: 'purseSearchInfo',
@@ -61,15 +71,11 @@ export const entry: CountFlow<EntryRow, Entry> = {
   statuses: { 1: ['暂存', 'todo'], 2: ['盘点中', 'todo'], 3: ['已盘点', 'good'], 4: ['已作废'] },
   note: ({ inventoryOrderName }) => phrase`盘点主单：${inventoryOrderName}`,
   async begin() {
-    const response = request('getInventoryEntryOrderAloneUniqueFlagId', userParams())
-    const flag = await whileLoading('加载中...', response).catch((error) => {
-      if (!(error instanceof NoResponseError)) throw error
-      showToast('计划盘点编操作获取唯一标识参数失败')
-    })
-    if (!flag) return
+    const flagId = await whileLoading('加载中...', createFlag())
+    if (!flagId) return
     return () => {
       openDraft('entry')
-      if (!read('uniqueFlagId')) write('uniqueFlagId', flag.id) // an unfinished entry keeps its own
+      write('uniqueFlagId', flagId)
       open(`${folders.entry}/addInventoryOrder`)
     }
   },
