@@ -19,7 +19,12 @@ export default defineConfig({
     // Startup code needs line numbers, and the browser scans its file for them: faster without the libraries.
     rolldownOptions: {
       input: ['index.html', 'hybrid/html/local.html'],
-      output: { codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] } },
+      checks: { ineffectiveDynamicImport: false }, // the home tab is in the start bundle on purpose
+      output: {
+        codeSplitting: { groups: [{ name: 'kit', test: /node_modules.@?(vue|vant)/ }] },
+        // Newer browsers compile each file as a whole while it loads, instead of each function when it is first called.
+        postBanner: '//# allFunctionsCalledOnLoad',
+      },
     },
   },
 })

@@ -16,6 +16,7 @@ import { forgetOldVersion } from '@/service/update'
 import { read } from '@/store/storage'
 import App from './App.vue'
 import { parts } from './components'
+import './pages/home/home.vue' // most starts show it, so its code is in the start bundle
 
 if (isAndroid) forgetOldVersion()
 start(isAndroid ? () => void NativeApp.exitApp() : undefined)

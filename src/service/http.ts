@@ -57,7 +57,7 @@ export function withTimeout<T>(response: Promise<T>): Promise<T> {
 
 /** Sends a body that is encoded already: a picture, or the parameters of `lgRequest`. */
 export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
-  await drawn
+  if (drawn) await drawn
   const request = fetch(serviceHost + path, { method: 'POST', headers, body })
   const text = await withTimeout(request.then((response) => response.text()))
   try {
