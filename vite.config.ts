@@ -13,8 +13,8 @@ export default defineConfig({
   plugins: [vue(), backOffice],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   build: {
-    // Phones without an app store that updates the web view have old versions.
-    target: ['chrome87', 'safari14'],
+    // The web view of Android 10, which hand scanners never update, and the oldest iOS that Capacitor supports.
+    target: ['chrome74', 'safari15'],
     chunkSizeWarningLimit: 1000,
     // Startup code needs line numbers, and the browser scans its file for them: faster without the libraries.
     rolldownOptions: {

@@ -29,7 +29,8 @@ test('every route has a screen file', () => {
 })
 
 test('the app uses no functions that old web views lack', () => {
-  const newer = /\.at\(|\bstructuredClone\(|\.randomUUID\(|\.checkVisibility\(|\.style\.translate\b/
+  const newer =
+    /\.at\(|\bstructuredClone\(|\.randomUUID\(|\.checkVisibility\(|\.style\.translate\b|\.allSettled\(|\.replaceAll\(/
   expect(files.filter((file) => newer.test(texts[file]))).toEqual([])
 })
 

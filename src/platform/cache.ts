@@ -13,11 +13,12 @@ export async function cacheSize(path = ''): Promise<number> {
 /** Deletes all files that aren't in use. */
 export async function clearCache() {
   const { files } = await Filesystem.readdir({ path: '', directory })
-  await Promise.allSettled(
+  await Promise.all(
     files.map(({ name: path, type }) =>
-      type === 'file'
+      (type === 'file'
         ? Filesystem.deleteFile({ path, directory })
-        : Filesystem.rmdir({ path, directory, recursive: true }),
+        : Filesystem.rmdir({ path, directory, recursive: true })
+      ).catch(() => {}),
     ),
   )
 }
