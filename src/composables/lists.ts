@@ -1,8 +1,12 @@
 /** Loading of data for a screen: `useList` for paged lists, `useAsyncData` for a single record or a short list. */
-import { isReactive, onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { isAccessDenied, rowsOf, showError } from '@/service/api'
-import { onInvalidate, onShow } from '@/shell/screen'
-import { type FilterKey, type Records, read, remove, type StorageKey, take, write } from '@/store/storage'
+import { until } from '@/shell/popups'
+import { onInvalidate } from '@/shell/screen'
+import { type FilterKey, type Records, read, type StorageKey, take } from '@/store/storage'
+import { useChangedRows } from './changedRows'
+import { createRows } from './rows'
+import { useStoredFilter } from './storedFilter'
 
 export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 
@@ -31,11 +35,28 @@ interface ListOptions<Page, Choice, K extends FilterKey, C extends StorageKey> {
   rowKey?: string | ((row: RowOf<Page>) => unknown)
   /** Storage key through which the filter screen and the list exchange the filter. */
   filterKey?: K
-  /** Whether the list starts again when another screen has set `refreshList`. Default: true for lists with a filter. */
-  followsRefreshFlag?: boolean
+  /** The list starts again when another screen has set `refreshList`. Lists with a `filterKey` always do. */
+  followsRefreshFlag?: true
   /** Storage key in which other screens save the key of a changed row. `loadRow` then reloads only this row. */
   changedRowKey?: C
   loadRow?(key: Records[C], query: ListQuery<Choice, K>): Promise<RowOf<Page> | null | undefined>
+}
+
+/** Loads can overtake each other: only the latest one counts, and none after the component is gone. */
+function createLoads() {
+  let latest = 0
+  let requestedAt = 0
+  onScopeDispose(() => latest++, true)
+  return {
+    /** Returns a function that returns false as soon as this load is outdated. */
+    start() {
+      const thisLoad = ++latest
+      requestedAt = performance.now()
+      return () => thisLoad === latest
+    },
+    cancel: () => void latest++,
+    isOlderThan: (time: number) => requestedAt > 0 && requestedAt < time,
+  }
 }
 
 /**
@@ -51,13 +72,9 @@ export function useList<
   C extends StorageKey = StorageKey,
 >(options: ListOptions<Page, Choice, K, C>) {
   type Row = RowOf<Page>
-  const { pageSize = Number.POSITIVE_INFINITY, rowKey = 'id', filterKey, changedRowKey } = options
-  const { followsRefreshFlag = !!filterKey } = options
-  const keyOf = typeof rowKey === 'function' ? rowKey : (row: Row) => (row as Record<string, unknown>)[rowKey]
-  /** Rows without a key, such as the sums of a report, are only equal to themselves. */
-  const identityOf = (row: Row) => keyOf(row) ?? row
-
   type Criteria = Choice & { keyWord: string; filter?: Records[K] }
+  const { pageSize = Number.POSITIVE_INFINITY, filterKey, changedRowKey, loadRow } = options
+
   const initial = { ...options.initial, keyWord: options.keyWord ?? '', filter: filterKey && read(filterKey) }
   const criteria = shallowReactive(initial as Criteria)
   const query = shallowRef({ ...criteria })
@@ -66,7 +83,8 @@ export function useList<
     return { ...rest, filter, pageNum, pageSize } as ListQuery<Choice, K>
   }
 
-  const rows = shallowRef<Row[]>([])
+  const table = createRows<Row>(options.rowKey ?? 'id')
+  const { rows, keyOf } = table
   const state = ref<LoadState | 'idle'>('idle')
   const firstPage = shallowReactive({
     data: undefined as Page | undefined,
@@ -77,68 +95,47 @@ export function useList<
     },
     reload: loadMore,
   })
-  let latestLoad = 0 // responses of earlier loads are ignored
-  onScopeDispose(() => latestLoad++, true)
+  const loads = createLoads()
   let pageCount = 0
-  let requestedAt = 0
+  /** Some APIs ignore the page number and return the whole list every time. Then it is infinite. */
+  let rowsPerPage = pageSize
   let firstPageJson = ''
-  let repeatLoad = () => load(1, 1, true)
-  const removedRows = new Set<unknown>()
+  let repeatLoad = () => load(1)
 
-  function clear() {
-    rows.value = []
-    pageCount = 0
-  }
-
-  /** Rows that were added or deleted at the service shift others to the next page, which then contains them again. */
-  function withoutDuplicates(all: Row[]) {
-    const seen = new Set(removedRows)
-    return all.filter((row) => {
-      const identity = identityOf(row)
-      return !seen.has(identity) && seen.add(identity)
-    })
-  }
-
-  /** Updates reactive rows in place: the user may be typing in one, or a dialog may show it. */
-  function reuseRows(loaded: Row[]) {
-    const current = new Map(rows.value.map((row) => [identityOf(row), row]))
-    return loaded.map((row) => {
-      const shown = current.get(identityOf(row))
-      return isReactive(shown) ? Object.assign(shown as object, row) : row
-    })
-  }
-
-  /** Loads the pages `from` to `to`. They replace the current rows or are added to them. */
-  async function load(from: number, to: number, replaces: boolean) {
-    const thisLoad = ++latestLoad
-    requestedAt = performance.now()
-    repeatLoad = () => load(from, to, replaces)
+  /** Loads the pages `from` to `to`. They replace all rows from there on. */
+  async function load(from: number, to = from) {
+    const isLatest = loads.start()
+    repeatLoad = () => load(from, to)
     state.value = 'loading'
     try {
       const pageNums = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const loadPages = () => Promise.all(pageNums.map((pageNum) => options.loadPage(toQuery(pageNum))))
-      const responses = await (replaces && options.aroundReload ? options.aroundReload(loadPages) : loadPages())
-      if (thisLoad !== latestLoad || !responses) return
+      const responses = await (from === 1 && options.aroundReload ? options.aroundReload(loadPages) : loadPages())
+      if (!isLatest() || !responses) return
       const pages = responses.map((response) => rowsOf(response as Row[]))
-      const lastPage = pages[pages.length - 1]
       if (from === 1) {
-        firstPage.data = responses[0] ?? undefined
-        firstPage.isStale = false
+        Object.assign(firstPage, { data: responses[0] ?? undefined, isStale: false })
         firstPageJson = JSON.stringify(pages[0])
+      } else if (JSON.stringify(pages[0]) === firstPageJson) {
+        rowsPerPage = Number.POSITIVE_INFINITY
+        state.value = 'done'
+        return
       }
-      // Some APIs ignore the page number and return the whole list every time.
-      const isUnpaged = to > 1 && JSON.stringify(lastPage) === firstPageJson
-      if (isUnpaged) pages.pop()
-      if (replaces) removedRows.clear()
-      rows.value = withoutDuplicates(replaces ? reuseRows(pages.flat()) : [...rows.value, ...pages.flat()])
-      pageCount = isUnpaged ? 1 : to
-      state.value = isUnpaged || lastPage.length < pageSize ? 'done' : 'idle'
+      table.setFrom((from - 1) * rowsPerPage || 0, pages.flat())
+      pageCount = to
+      state.value = pages[pages.length - 1].length < rowsPerPage ? 'done' : 'idle'
     } catch (error) {
-      if (thisLoad !== latestLoad) return
+      if (!isLatest()) return
       showError(error)
       if (isAccessDenied(error)) denyAccess()
       else state.value = 'failed'
     }
+  }
+
+  function clear() {
+    rows.value = []
+    pageCount = 0
+    firstPage.isStale = true
   }
 
   /** Applies changes to the criteria and starts again at the first page. */
@@ -146,66 +143,52 @@ export function useList<
     Object.assign(criteria, changes)
     query.value = { ...criteria }
     clear()
-    firstPage.isStale = true
-    return load(1, 1, true)
+    return load(1)
   }
 
   /** Loads the next page, or retries the load that has failed. */
   async function loadMore() {
-    if (state.value === 'failed') await (pageCount ? repeatLoad() : search())
-    else if (state.value === 'idle') await load(pageCount + 1, pageCount + 1, false)
+    if (state.value === 'failed') await (rows.value.length ? repeatLoad() : search())
+    else if (state.value === 'idle') await load(pageCount + 1)
   }
 
   /** Reloads all pages that are shown. The current rows and the scroll position stay until the response arrives. */
-  const reload = () => load(1, Math.max(pageCount, Math.ceil(rows.value.length / pageSize), 1), true)
+  const reload = () => load(1, Math.max(pageCount, Math.ceil(rows.value.length / rowsPerPage), 1))
+  onInvalidate((since) => loads.isOlderThan(since) && reload())
 
   /** Hides all rows because the user has lost the right to see them. */
   function denyAccess() {
-    latestLoad++
+    loads.cancel()
     clear()
     firstPage.data = undefined
-    firstPage.isStale = true
     state.value = 'denied'
   }
 
   /** Replaces the row that has the same key. */
   function replaceRow(changed?: Row | null) {
     if (!changed) return
-    rows.value = rows.value.map((row) => (identityOf(row) === identityOf(changed) ? changed : row))
+    table.replace(changed)
     if (state.value === 'loading') void repeatLoad() // the pending response may contain the old row
   }
 
-  const changedRows = new Set<Records[C]>()
-  async function reloadChangedRows(key?: Records[C]) {
-    if (key) changedRows.add(key)
-    if (changedRows.size && state.value === 'loading') await repeatLoad() // the pending response may contain old rows
-    for (const changed of changedRows) {
-      try {
-        replaceRow(await options.loadRow!(changed, toQuery(1)))
-        changedRows.delete(changed)
-      } catch {} // retried when the list is shown again
-    }
+  function removeRow(removed: Row) {
+    table.remove(removed)
+    if (!pageCount) return
+    // If the service has deleted the row too, later rows have moved up: the last page has to be requested again.
+    pageCount = Math.floor(rows.value.length / rowsPerPage)
+    if (state.value === 'loading') void reload()
   }
 
-  if (followsRefreshFlag) write('refreshList', false)
-  if (followsRefreshFlag || changedRowKey) {
-    onShow(async () => {
-      const key = changedRowKey && take(changedRowKey)
-      const filter = filterKey && read(filterKey)
-      // After a change to a single row, keep the scroll position. The flag stays set for the next time.
-      const isDeferred = key && JSON.stringify(filter) === JSON.stringify(criteria.filter)
-      if (followsRefreshFlag && !isDeferred && read('refreshList')) {
-        write('refreshList', false)
-        await search(filterKey && ({ filter } as Partial<Criteria>))
-      } else if (filterKey) {
-        // Another list with the same storage key may have overwritten the filter.
-        if (criteria.filter) write(filterKey, criteria.filter)
-        else remove(filterKey)
-      }
-      void reloadChangedRows(key)
-    })
+  if (filterKey || options.followsRefreshFlag) useStoredFilter({ criteria, search }, filterKey, changedRowKey)
+  if (changedRowKey) {
+    useChangedRows(
+      () => take(changedRowKey),
+      async (key) => {
+        await until(() => state.value !== 'loading') // the pending response may contain the old row
+        replaceRow(await loadRow!(key, toQuery(1)))
+      },
+    )
   }
-  onInvalidate((since) => requestedAt && requestedAt < since && reload())
 
   return reactive({
     /** The input above the list. Only the search box writes to it; all other changes go through `search`. */
@@ -216,22 +199,15 @@ export function useList<
     /** The response for the first page, for a <ReportCard>: it may contain totals. Kept until the next one arrives. */
     firstPage: firstPage as AsyncData<Page>,
     state,
-    keyOf: (row: Row) => keyOf(row),
+    keyOf,
     search,
     reload,
     /** Reloads the first page, or searches if the search text has changed. */
-    pullToRefresh: () => (criteria.keyWord === query.value.keyWord ? load(1, 1, true) : search()),
+    pullToRefresh: () => (criteria.keyWord === query.value.keyWord ? load(1) : search()),
     loadMore,
     replaceRow,
+    removeRow,
     denyAccess,
-    removeRow(removed: Row) {
-      removedRows.add(identityOf(removed))
-      rows.value = rows.value.filter((row) => row !== removed)
-      if (!pageCount) return
-      // If the service has deleted the row too, later rows have moved up: the last page has to be requested again.
-      pageCount = Math.floor(rows.value.length / pageSize)
-      if (state.value === 'loading') void reload()
-    },
   })
 }
 
@@ -253,22 +229,19 @@ export function useAsyncData<T>(load: () => Promise<T>) {
   const data = ref<T>()
   const state = ref<LoadState>('loading')
   const isStale = ref(false)
-  let latestLoad = 0 // responses of earlier loads are ignored
-  onScopeDispose(() => latestLoad++, true)
-  let requestedAt = 0
+  const loads = createLoads()
   async function reload() {
-    const thisLoad = ++latestLoad
-    requestedAt = performance.now()
+    const isLatest = loads.start()
     state.value = 'loading'
     try {
       const response = await load()
-      if (thisLoad !== latestLoad) return
+      if (!isLatest()) return
       state.value = response == null ? 'failed' : 'done'
       if (response == null) return
       data.value = response
       isStale.value = false
     } catch (error) {
-      if (thisLoad !== latestLoad) return
+      if (!isLatest()) return
       showError(error)
       state.value = isAccessDenied(error) ? 'denied' : 'failed'
       if (state.value === 'denied') data.value = undefined
@@ -279,6 +252,6 @@ export function useAsyncData<T>(load: () => Promise<T>) {
     isStale.value = true
     return reload()
   }
-  onInvalidate((since, form) => requestedAt < since && data.value && data.value !== form && reload())
+  onInvalidate((since, form) => loads.isOlderThan(since) && data.value && data.value !== form && reload())
   return reactive({ data, state, isStale, reload, search })
 }

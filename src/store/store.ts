@@ -71,6 +71,15 @@ export const store = reactive<{
   changeIndex: -1,
 })
 
+/** Returns a value that another screen has left for this one, and removes it. */
+export function takeShared<K extends 'refreshsheetNoItem' | 'replaceItemId' | 'spliceItemId' | 'refundedSortOrder'>(
+  key: K,
+) {
+  const value = store[key]
+  delete store[key]
+  return value
+}
+
 /** Reloads the configuration. The store keeps the old one until the response arrives, and if the request fails. */
 export async function getCompanyConfiguration() {
   const { companyId } = userInfo()

@@ -1,0 +1,47 @@
+/** The rows of a list. They are compared by their keys, because every response contains new objects. */
+import { isReactive, shallowRef } from 'vue'
+
+/** `rowKey` identifies a row: a field name or a function. */
+export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
+  const rows = shallowRef<Row[]>([])
+  const removedKeys = new Set<unknown>()
+  const keyOf = typeof rowKey === 'function' ? rowKey : (row: Row) => (row as Record<string, unknown>)[rowKey]
+  /** Rows without a key, such as the sums of a report, are only equal to themselves. */
+  const identityOf = (row: Row) => keyOf(row) ?? row
+
+  /** Updates reactive rows in place: the user may be typing in one, or a dialog may show it. */
+  function reuse(loaded: Row[]) {
+    const current = new Map(rows.value.map((row) => [identityOf(row), row]))
+    return loaded.map((row) => {
+      const shown = current.get(identityOf(row))
+      return isReactive(shown) ? Object.assign(shown as object, row) : row
+    })
+  }
+
+  /** Rows that were added or deleted at the service shift others to the next page, which then contains them again. */
+  function withoutDuplicates(all: Row[]) {
+    const seen = new Set(removedKeys)
+    return all.filter((row) => {
+      const identity = identityOf(row)
+      return !seen.has(identity) && seen.add(identity)
+    })
+  }
+
+  return {
+    rows,
+    keyOf,
+    /** Replaces all rows from `index` on. */
+    setFrom(index: number, loaded: Row[]) {
+      if (!index) removedKeys.clear()
+      rows.value = withoutDuplicates([...rows.value.slice(0, index), ...reuse(loaded)])
+    },
+    /** Replaces the row that has the same key. */
+    replace(changed: Row) {
+      rows.value = rows.value.map((row) => (identityOf(row) === identityOf(changed) ? changed : row))
+    },
+    remove(removed: Row) {
+      removedKeys.add(identityOf(removed))
+      rows.value = rows.value.filter((row) => identityOf(row) !== identityOf(removed))
+    },
+  }
+}

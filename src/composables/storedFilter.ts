@@ -1,0 +1,30 @@
+import { onShow } from '@/shell/screen'
+import { type FilterKey, type Records, read, remove, type StorageKey, write } from '@/store/storage'
+
+interface FilteredList<K extends FilterKey> {
+  criteria: { readonly filter?: Records[K] }
+  search(changes?: { filter?: Records[K] }): unknown
+}
+
+/** Starts a list again when it is shown, if another screen has set `refreshList`, with the filter in storage. */
+export function useStoredFilter<K extends FilterKey>(
+  { criteria, search }: FilteredList<K>,
+  filterKey?: K,
+  changedRowKey?: StorageKey,
+) {
+  write('refreshList', false)
+  onShow(() => {
+    const filter = filterKey && read(filterKey)
+    // After a change to a single row, keep the scroll position. The flag stays set for the next time.
+    const hasOnlyRowChanged =
+      changedRowKey && read(changedRowKey) && JSON.stringify(filter) === JSON.stringify(criteria.filter)
+    if (read('refreshList') && !hasOnlyRowChanged) {
+      write('refreshList', false)
+      void search(filterKey && { filter })
+    } else if (filterKey) {
+      // Another list with the same storage key may have overwritten the filter.
+      if (criteria.filter) write(filterKey, criteria.filter)
+      else remove(filterKey)
+    }
+  })
+}
