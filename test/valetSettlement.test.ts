@@ -279,9 +279,8 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
     },
   ])
 
-  let isPaid = false
   app.office.reply('getPayResultAlone', () => {
-    if (!isPaid) throw new ErrorReply(500, '等待付款')
+    throw new ErrorReply(500, '等待付款')
   })
   const { id, sheetNo } = app.office.model.orders.at(-1)!
   app.office.model.paymentAccounts[0].isDefault = false
@@ -336,7 +335,6 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   await expect.poll(() => app.sent('closePayOrder')).toMatchObject([{ sToken: `T${sheetNo}`, sheetNo: `P${sheetNo}` }])
   await app.button('重新获取').click()
   await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
-  isPaid = true
   app.office.reply('closePayOrder', () => {
     throw new ErrorReply(400, '订单已支付')
   })

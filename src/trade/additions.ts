@@ -4,6 +4,7 @@ import { reactive, shallowRef } from 'vue'
 import { useAction } from '@/composables/actions'
 import { useUnsaved } from '@/composables/unsaved'
 import { onShow } from '@/shell/screen'
+import { blockDoubleTap } from '@/shell/taps'
 import { costOf } from '@/utils/money'
 import type { CartGoods, Totals } from './cart'
 import { type ChooserFlow, clearQuantities, useChooser } from './chooser'
@@ -83,6 +84,7 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
     selected.clear()
     updateTotals()
     showToast('添加成功')
+    blockDoubleTap() // it would report that nothing is selected
     return true
   }
 

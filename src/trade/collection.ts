@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
 import { useThrottled } from '@/composables/actions'
 import { useCountdown } from '@/composables/countdown'
-import { request, showError } from '@/service/api'
+import { request, ServiceError, showError } from '@/service/api'
 import { serviceHost } from '@/service/http'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
@@ -78,6 +78,10 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
     } catch {
       return // not paid yet
     }
+    finish()
+  }
+
+  function finish() {
     if (isOver) return
     isOver = true
     stop()
@@ -91,7 +95,9 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
       await request('closePayOrder', { sToken, payincId, sheetNo: sheet_no })
     } catch (error) {
       showError(error)
-      void poll() // the customer may have paid just now
+      if (error instanceof ServiceError)
+        finish() // the customer has paid just now
+      else void poll()
     }
   }
 
