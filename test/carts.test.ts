@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { type App, delay, expect, test } from './app.ts'
+import { type App, delay, enterText, expect, test } from './app.ts'
 
 /** Delays every response, like a bad network. */
 const slowDown = ({ page }: App) =>
@@ -249,4 +249,38 @@ test('a response that was overtaken by a newer one changes nothing', async ({ ap
   expect(await app.text(/11件/).isVisible()).toBe(true)
   await card(app, cartGoods[0]).getByLabel('增加').tap()
   await expect.poll(() => lines[0].num).toBe(9)
+})
+
+test('what waits to be saved goes to the customer for whom it was entered', async ({ app }) => {
+  const { cartGoods } = await open(app, 'order')
+  const { customers, remarks } = app.office.model
+  const release = app.holdReplies('updateNewValetOrderBucketNum')
+  await quantity(card(app, cartGoods[0])).fill('8')
+  await card(app, cartGoods[1]).getByLabel('更多').tap()
+  await app.button('备注').tap()
+  await app.page.getByPlaceholder('输入备注内容').fill('要新货')
+  await app.button('确认').tap()
+  await app.text('选择客户').tap()
+  await app.text(customers[1].businessName).tap()
+  await app.button('确定').tap()
+  await app.text('￥0.00').waitFor()
+  release()
+  await expect.poll(() => Object.keys(remarks)).toEqual([expect.stringMatching(`^${customers[0].id},`)])
+})
+
+test('codes that fill the search box at once are all added before the screen closes', async ({ app }) => {
+  const { cartGoods, lines } = await open(app, 'order')
+  await app.button('扫码录入').tap()
+  await quantity(card(app, cartGoods[0])).waitFor()
+  await app.page.reload()
+  await enterText(quantity(card(app, cartGoods[0])), '5.5')
+  await expect.poll(() => lines[0].num).toBe(5)
+  await app.page.getByPlaceholder('输入商品名称/条码/货号').focus()
+  for (const { barcode } of [...cartGoods, ...cartGoods, ...cartGoods]) {
+    await app.page.keyboard.insertText(barcode)
+    await app.page.waitForTimeout(100)
+  }
+  await app.page.goBack()
+  await app.button('添加商品').waitFor()
+  expect(lines.map(({ num }) => num)).toEqual([8, 6])
 })

@@ -157,7 +157,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       lines.showSum()
     },
     editRemark: (goods: Goods) => editRemark(flow.remarks!, goods, lines.inTurn, isEntry),
-    saveRemark: (goods: Goods, remark: string) => lines.inTurn(() => saveRemark(flow.remarks!, goods, remark)),
+    saveRemark: (goods: Goods, remark: string) => saveRemark(flow.remarks!, goods, lines.inTurn, remark),
   }
 }
 

@@ -16,6 +16,8 @@ export class RefusedChange extends Error {}
 
 /** A change to a quantity or price of a line. */
 export interface Change<Goods, Line> {
+  /** The parameters that identify the cart. */
+  key: Params
   goods: Goods
   field: Field<Line>
   isPrice: boolean
@@ -128,7 +130,7 @@ export function useLines<Goods, Line extends object>(
     const currentLine = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
     function toChange(value: unknown, taps = 1): Change<Goods, Line> {
       const was = currentLine()
-      const change = { goods, field, isPrice, move, was, line: { ...was, [field]: value } }
+      const change = { key, goods, field, isPrice, move, was, line: { ...was, [field]: value } }
       for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
       return change
     }

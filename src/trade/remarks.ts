@@ -4,7 +4,7 @@ import { request, requestReply } from '@/service/api'
 import { askRemark } from '@/shell/dialogs'
 import type { Mode } from '@/store/user'
 
-/** Loads and saves the remarks on goods. The service stores them for each customer or supplier and warehouse. */
+/** Returns access to the remark on goods. The service stores it for each customer or supplier and warehouse. */
 export type Remarks = ReturnType<typeof remarksOf>
 
 const apis = {
@@ -18,9 +18,12 @@ const apis = {
  */
 export function remarksOf(mode: Mode, type: 1 | 2 | 3 | 4, key: () => Record<string, unknown>) {
   const [loadApi, saveApi] = apis[mode]
-  return {
-    read: (goodsId: number) => request<string>(loadApi, { ...key(), goodsId, type }),
-    save: (goodsId: number, remark: string) => requestReply(saveApi, { ...key(), goodsId, remark, type }),
+  return (goodsId: number) => {
+    const params = { ...key(), goodsId, type } // read now: the user may choose another customer before the remark is saved
+    return {
+      read: () => request<string>(loadApi, params),
+      save: (remark: string) => requestReply(saveApi, { ...params, remark }),
+    }
   }
 }
 
@@ -29,24 +32,24 @@ interface GoodsWithRemark {
   goodsRemark?: string
 }
 
-export async function saveRemark(remarks: Remarks, goods: GoodsWithRemark, remark: string) {
-  const { msg } = await remarks.save(goods.goodsId, remark)
-  goods.goodsRemark = remark
-  showSuccessToast(msg)
+/** `inTurn` is that of the cart. */
+type InTurn = (save: () => Promise<void>) => Promise<boolean>
+
+export function saveRemark(remarks: Remarks, goods: GoodsWithRemark, inTurn: InTurn, remark: string) {
+  const { save } = remarks(goods.goodsId)
+  return inTurn(async () => {
+    const { msg } = await save(remark)
+    goods.goodsRemark = remark
+    showSuccessToast(msg)
+  })
 }
 
-/**
- * Opens a dialog for the remark on goods. An emptied input deletes the remark, or with `keepsIfEmpty` leaves it
- * unchanged. `inTurn` is that of the cart.
- */
-export async function editRemark(
-  remarks: Remarks,
-  goods: GoodsWithRemark,
-  inTurn: (save: () => Promise<void>) => Promise<unknown>,
-  keepsIfEmpty = false,
-) {
-  const loading = remarks.read(goods.goodsId).catch(() => goods.goodsRemark)
+/** Opens a dialog for the remark on goods. An emptied input deletes the remark, or with `keepsIfEmpty` leaves it unchanged. */
+export async function editRemark(remarks: Remarks, goods: GoodsWithRemark, inTurn: InTurn, keepsIfEmpty = false) {
+  const loading = remarks(goods.goodsId)
+    .read()
+    .catch(() => goods.goodsRemark)
   const saved = (await whileLoading('加载中...', loading)) ?? ''
   const typed = await askRemark(saved)
-  if (typed !== undefined) await inTurn(() => saveRemark(remarks, goods, typed || (keepsIfEmpty ? saved : '')))
+  if (typed !== undefined) await saveRemark(remarks, goods, inTurn, typed || (keepsIfEmpty ? saved : ''))
 }

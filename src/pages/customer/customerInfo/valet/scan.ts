@@ -1,5 +1,5 @@
 import type { Data, ServiceReply } from '@/service/http'
-import type { CartGoods, CartRow, GoodsFlow } from '@/trade/cart'
+import type { CartGoods, CartRow, GoodsFlow, Params } from '@/trade/cart'
 
 /** A row of the scan screen: goods in one unit. */
 export interface Scanned {
@@ -12,9 +12,9 @@ export interface Scanned {
 }
 
 export interface ScanFlow<Goods extends CartGoods & Scanned, Line> extends GoodsFlow<Goods, Line> {
-  /** Adds the goods with this barcode to the cart. If several match, it fails with status 300 and a list of them. */
-  add(barcode: string): Promise<ServiceReply>
-  page(params: object): Promise<Data[]>
+  /** Adds the goods with this barcode to the cart. If several match, the service replies with status 300 and a list of them. */
+  scan(params: Params): Promise<ServiceReply>
+  page(params: Params): Promise<Data[]>
   /** Converts a row of the cart, or of the list of matches. */
   goodsOf(row: Data): Goods
   rows(goods: Goods): CartRow<Line>[]

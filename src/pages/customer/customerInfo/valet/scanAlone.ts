@@ -15,13 +15,13 @@ interface ScannedGoods extends AloneGoods, Scanned {
 export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
   ...aloneValetCart,
   totals: undefined,
-  add(barcode) {
+  commodityUnit: 1,
+  scan(params) {
     const { id: sysUserId } = userInfo()
-    return requestReply('scanAddValetOrderBucketAlone', { ...aloneValetCart.key(), sysUserId, barcode, showType: 2 })
+    return requestReply('scanAddValetOrderBucketAlone', { ...params, sysUserId, showType: 2 })
   },
   async page(params) {
-    const query = { ...aloneValetCart.key(), ...params }
-    const response = await request('getScanPageValetOrderBucketInfoAlone', query, { errAlert: false })
+    const response = await request('getScanPageValetOrderBucketInfoAlone', params, { errAlert: false })
     return response.zqMobileAdminValetBucketGoodsAloneResDTOList
   },
   /** The order rule applies to this line, in its own unit, so it moves from the goods to the line. */

@@ -9,11 +9,11 @@ import { checkDockLine, type DockGoods, type DockLine, dockValetCart, noStock } 
 export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   ...dockValetCart,
   totals: undefined,
-  add: (barcode) => requestReply('scanAddNewScanPageValetOrderBucket', { ...dockValetCart.key(), barcode }),
+  commodityUnit: 1,
+  scan: (params) => requestReply('scanAddNewScanPageValetOrderBucket', params),
   async page(params) {
     const { id: sysUserId } = userInfo()
-    const query = { ...dockValetCart.key(), sysUserId, ...params }
-    const list = await requestList('getNewScanPageValetOrderBucketList', query, { errAlert: false })
+    const list = await requestList('getNewScanPageValetOrderBucketList', { ...params, sysUserId }, { errAlert: false })
     return list.map((row) => ({ ...row, id: row.packId })) // the list of matches calls it `id`
   },
   /** Order rule and stock apply to this line, in its own unit. */

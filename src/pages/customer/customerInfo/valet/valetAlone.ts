@@ -31,10 +31,10 @@ const key = () => ({
 /** Asks for confirmation if the quantity exceeds what the customer may buy at the special price. */
 async function checkLimit(change: AloneChange) {
   if (!isLimited(change)) return
-  const { goods, line } = change
+  const { key, goods, line } = change
   const { goodsId, activityId, activityLimit, userLimit, userLimitWay } = line
   const left = await request<number>('getActivityGoodsLeftLimitAlone', {
-    ...key(),
+    ...key,
     sysUserId: userInfo().id,
     goodsId,
     activityId,
