@@ -4,7 +4,7 @@ import { onBeforeUnmount, onMounted, useTemplateRef, watch } from 'vue'
 
 use(CanvasRenderer)
 
-/** Colours of the series, in this order. */
+/** Colours of the series, in this order. The first two are also in the theme, for `.curves`. */
 const color = ['#6196ff', '#f0a04b', '#3bb39b', '#9a7be0', '#e8737c', '#9ba6b6', '#ecc443', '#56bfe4', '#b48a66']
 
 /** Returns a colour of the theme. A canvas can't read CSS variables itself. */
