@@ -195,8 +195,7 @@ test('a user has one review at a time; the back key keeps it open, the back butt
   )!
   await app.open(`${folder}/recheckPackage`)
   const input = app.screen.getByPlaceholder('请扫描或输入拣货单号')
-  await input.fill(order.sheetNo)
-  await app.button('复核').click()
+  await enterText(input, order.sheetNo)
   await app.text('待复核(1)').waitFor()
   await app.page.goBack()
   await app.button('复核').click() // an open review can be continued
