@@ -167,7 +167,7 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   Object.assign(order.lines[2], { pickedNum: 1, pickedBy: 112 })
   await app.button('提交').click()
   await app.answer('是否确定提交?')
-  await app.answer(`${goods[2].goodsName}：已由他人拣货1`)
+  await app.answer(`${goods[2].goodsName}：已有拣货记录：1`)
   await app.button('提交').click()
   await app.answer('是否确定提交?')
   await app.text('总共拣货3件，缺货3件').waitFor()

@@ -185,7 +185,7 @@ export function usePicking() {
     if (!line || typedOf(line) === undefined) {
       typedPicks.delete(childId)
       if (!line) return '已不在分拣单中'
-      return recordedNum(line) === Number(quantity) ? '' : `已由他人拣货${quantityText(line, line.pickedNum)}`
+      return recordedNum(line) === Number(quantity) ? '' : `已有拣货记录：${quantityText(line, line.pickedNum)}`
     }
     const { error, corrected, pickNum = 0 } = validateEntry(line, quantity)
     if (corrected) type(line, corrected)
