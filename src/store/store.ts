@@ -32,7 +32,7 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order that is open on the picking screens. */
   pickInfo?: SortOrder
-  /** By sheet number and line id. They are kept when the user searches or opens other screens. */
+  /** Quantities typed while picking, by sheet number and line id. Kept until they are saved or the order is submitted. */
   typedPicks: Map<string, Map<number, TypedPick>>
   /** The driver selected on the timeline of a track, for the map below. */
   refreshSelectDriver?: { sysUserId: number; name: string }
