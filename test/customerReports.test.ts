@@ -89,7 +89,7 @@ test('the report of lost customers shows no figures before they have loaded', as
   }))
   await app.button('90天未交易').click()
   await expect.poll(() => app.screen.locator('.figures b').allInnerTexts()).toEqual(['0', '2', '0'])
-  await expect.poll(() => app.screen.locator('td').allInnerTexts()).toEqual(['好邻居', '价格等级：', '--', '95天'])
+  await expect.poll(() => app.screen.locator('td').allInnerTexts()).toEqual(['好邻居\n价格等级：', '--', '95天'])
   expect(app.sent(api).map(({ type }) => type)).toEqual(['1', '2'])
 })
 

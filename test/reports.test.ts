@@ -6,7 +6,7 @@ test('the bestseller ranking always matches its filters, also on later pages and
   app,
 }) => {
   await app.open('/pages/report_alone/bestSellerList')
-  const rows = app.screen.locator('tr.title')
+  const rows = app.screen.locator('tbody tr')
   await expect.poll(() => rows.count()).toBe(20)
   const api = 'getBestSellersGoodsInfoAlone'
   expect(app.sent(api)).toMatchObject([{ sort: '1', keyWord: '', goodsTypeId: '', isShelve: '', pageSize: '20' }])
