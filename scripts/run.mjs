@@ -1,7 +1,8 @@
 /** The npm commands. Packages, browser and font that a command needs are installed first if they are missing. */
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, statSync } from 'node:fs'
-import { delimiter } from 'node:path'
+import { join } from 'node:path'
+import { findOnPath, launch } from './browser.mjs'
 
 const [command, ...rest] = process.argv.slice(2)
 
@@ -13,8 +14,7 @@ function run(title, program, ...args) {
   process.exit(status ?? 1)
 }
 
-const bin = (name) => `node_modules/.bin/${name}`
-const onPath = (name) => process.env.PATH.split(delimiter).some((folder) => existsSync(`${folder}/${name}`))
+const bin = (name) => join('node_modules', '.bin', name)
 
 function installPackages() {
   const installed = 'node_modules/.package-lock.json'
@@ -22,27 +22,30 @@ function installPackages() {
   run('Install npm packages', 'npm', 'ci', '--no-audit', '--no-fund')
 }
 
-/** The tests run in Chromium, which needs a Chinese font. */
-function installBrowser() {
-  const hasFont = onPath('fc-list') && execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim()
-  if (process.env.CHROMIUM || (onPath('chromium') && hasFont)) return
-  if (!onPath('apt-get') || process.getuid?.() !== 0) {
-    console.error(
-      '\n✖ The tests need Chromium and a Chinese font. Install them, or set CHROMIUM to the path of the browser.',
-    )
-    process.exit(1)
+const canLaunch = () =>
+  launch()
+    .then((browser) => browser.close())
+    .then(() => true)
+    .catch(() => false)
+const hasChineseFont = () => findOnPath('fc-list') && execFileSync('fc-list', [':lang=zh']).length > 0
+
+/** Installs a browser if there is none, and for the tests also a Chinese font, which some Linux systems lack. */
+async function installBrowser({ withFont = true } = {}) {
+  if (process.env.CHROMIUM) return
+  const hasApt = !!findOnPath('apt-get')
+  if ((await canLaunch()) && (!withFont || !hasApt || hasChineseFont())) return
+  // Ubuntu has no package with the browser itself.
+  const isDebian = hasApt && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+  if (isDebian && process.getuid() === 0) {
+    const options = ['-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300']
+    const packages = ['chromium', 'fontconfig', 'fonts-wqy-microhei']
+    run('Update the package index', 'apt-get', 'update', '-qq')
+    run('Install Chromium and a Chinese font', 'apt-get', 'install', ...options, ...packages)
+  } else {
+    console.log('\nTo use another browser, set CHROMIUM=… to its path.')
+    const options = ['--no-shell', ...(hasApt ? ['--with-deps'] : [])]
+    run('Download Chromium', bin('playwright-core'), 'install', ...options, 'chromium')
   }
-  run('Update the package index', 'apt-get', 'update', '-qq')
-  const options = ['-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300']
-  run(
-    'Install Chromium and a Chinese font',
-    'apt-get',
-    'install',
-    ...options,
-    'chromium',
-    'fontconfig',
-    'fonts-wqy-microhei',
-  )
 }
 
 const build = () => run('Build the app', bin('vite'), 'build', '--logLevel', 'warn')
@@ -53,19 +56,24 @@ if (command === 'start') {
 } else if (command === 'build') {
   build()
 } else if (command === 'test') {
-  installBrowser()
+  await installBrowser()
   run('Check format and lint', bin('biome'), 'check', '--error-on-warnings')
   run('Check types', bin('vue-tsc'), '--incremental')
   build()
   run('Run the tests', bin('vitest'), 'run', ...rest)
   console.log('\n✔ All checks passed')
 } else if (command === 'bench') {
-  installBrowser()
+  await installBrowser()
   build()
   const { runnerImport } = await import('vite')
   await runnerImport('./test/bench/bench.ts')
 } else if (command === 'phones') {
-  installBrowser()
+  const { loadEnv } = await import('vite')
+  if (!loadEnv('production', '.').VITE_SERVICE_HOST.startsWith('https://')) {
+    console.error('\n✖ Set VITE_SERVICE_HOST (https://…) and VITE_CIPHER_KEY of your service in .env.local')
+    process.exit(1)
+  }
+  await installBrowser({ withFont: false })
   build()
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
   // The Capacitor CLI needs a newer Node version than the app.

@@ -1,13 +1,13 @@
 /** Runs the built app in a phone-sized browser. Every test has its own stand-in for the service. */
-import { execFileSync } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
-import { type Browser, type BrowserContext, chromium, type Locator, type Page, type Route } from 'playwright-core'
+import type { Browser, BrowserContext, Locator, Page, Route } from 'playwright-core'
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
+import { launch as launchBrowser } from '../scripts/browser.mjs'
 import { type ApiName, serverice } from '../src/service/serverice.ts'
 import { modeOf, type Page as Path, type Tab } from '../src/shell/routes.ts'
 
@@ -24,8 +24,7 @@ export const camera = join(tmpdir(), `camera-${process.pid}.mjpeg`)
 
 let browser: Promise<Browser> | undefined
 export const launch = () =>
-  chromium.launch({
-    executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
+  launchBrowser({
     args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
   })
 

@@ -1,8 +1,8 @@
 /** Measures the speed of the built app in a browser that runs at a quarter of its speed, like a cheap phone. */
-import { execFileSync } from 'node:child_process'
-import { type BrowserContext, type CDPSession, chromium, type Page } from 'playwright-core'
+import type { BrowserContext, CDPSession, Page } from 'playwright-core'
 import { build, type Plugin, preview } from 'vite'
 import { createBackOffice } from '../../backoffice/index.ts'
+import { launch } from '../../scripts/browser.mjs'
 
 const office = createBackOffice()
 const { customers, users } = office.model
@@ -30,9 +30,7 @@ await build({
   build: { outDir: `${process.cwd()}/${emptyFolder}`, emptyOutDir: true },
 })
 const [app, empty] = [await serve(process.env.DIST ?? 'dist'), await serve(emptyFolder)]
-const browser = await chromium.launch({
-  executablePath: process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
-})
+const browser = await launch()
 
 interface Phone {
   context: BrowserContext
@@ -177,23 +175,16 @@ const rows = await list.locator('.card').count()
 print(`Memory with ${rows} rows`, await memory(user))
 await list.evaluate((screen) => screen.scrollTo(0, 0))
 await slowDown(user)
-const frames = user.page.evaluate(async () => {
+const times = await list.evaluate(async (screen) => {
   const times: number[] = []
   for (let now = performance.now(), end = now + 4000; now < end; ) {
     const next = (await new Promise(requestAnimationFrame)) as number
     times.push(next - now)
     now = next
+    screen.scrollBy(0, 80)
   }
   return times.slice(1)
 })
-await user.devtools.send('Input.synthesizeScrollGesture', {
-  x: 195,
-  y: 600,
-  yDistance: -20000,
-  speed: 5000,
-  gestureSourceType: 'touch',
-})
-const times = await frames
 print(
   `${rows} rows scroll`,
   `${Math.round((1000 * times.length) / times.reduce((sum, time) => sum + time))} /s`,
