@@ -15,6 +15,7 @@ export default defineConfig({
   build: {
     // The web view of Android 10, which hand scanners never update, and the oldest iOS that Capacitor supports.
     target: ['chrome74', 'safari15'],
+    license: { fileName: 'licenses.md' }, // the licences of the packages must ship with the app
     chunkSizeWarningLimit: 1000,
     // Startup code needs line numbers, and the browser scans its file for them: faster without the libraries.
     rolldownOptions: {

@@ -1,10 +1,10 @@
 /** Customises the generated Android and iOS projects: adds the files of phones/, version, icons and splash screen. */
-import { execFileSync } from 'node:child_process'
 import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { chromium } from 'playwright-core'
+import { launch } from './browser.mjs'
 
 const resources = 'android/app/src/main/res'
 const assets = 'ios/App/App/Assets.xcassets'
+const xcodeProject = 'ios/App/App.xcodeproj/project.pbxproj'
 const templateFolders = readdirSync(resources).filter((folder) => /^drawable|dpi$/.test(folder))
 for (const folder of [...templateFolders.map((folder) => `${resources}/${folder}`), `${assets}/Splash.imageset`]) {
   rmSync(folder, { recursive: true })
@@ -29,10 +29,17 @@ replace(
   [/versionName .*/, `versionName "${version}"`],
 )
 replace(
-  'ios/App/App.xcodeproj/project.pbxproj',
+  xcodeProject,
   [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`],
   [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
 )
+// Xcode only packs listed files. The privacy manifest is listed like config.xml, with its own ids.
+if (!readFileSync(xcodeProject, 'utf8').includes('PrivacyInfo.xcprivacy')) {
+  replace(xcodeProject, [
+    /.*\bconfig\.xml\b.*\n/g,
+    (line) => line + line.replace(/config\.xml/g, 'PrivacyInfo.xcprivacy').replace(/2FAD976/g, '2FAD977'),
+  ])
+}
 
 /** File, width in pixels, share of the width for the logo, and CSS. Android creates the smaller icons itself. */
 const images = [
@@ -43,8 +50,7 @@ const images = [
   [`${resources}/mipmap-xxxhdpi/ic_launcher_foreground.png`, 432, 2 / 3, 'rect { display: none }'],
 ]
 const logo = readFileSync('src/shell/logo.svg', 'utf8')
-const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
-const browser = await chromium.launch({ executablePath })
+const browser = await launch()
 const page = await browser.newPage()
 for (const [path, width, share, css] of images) {
   await page.setViewportSize({ width, height: width })
