@@ -48,12 +48,15 @@ test('edits of a connected order survive phone calls and lost responses, and are
   expect(await box.inputValue()).toBe('2.5')
 
   const changes = () => app.sent('changeOrderChildInfoDock')
+  first.packs[0].stock[order.warehouseId] = 5 // a colleague has sold the rest
   await app.loseAnswer('changeOrderChildInfoDock', false)
   await save(app)
   await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
-  expect(await box.inputValue()).toBe('2.5') // the order hasn't changed, so the edits stay
   expect(changes()).toEqual([])
+  await enterText(box, '6')
+  await app.toast('暂无库存，无法添加')
+  expect(await box.inputValue()).toBe('2.5') // the order hasn't changed, so the edits stay
 
   await app.loseAnswer('changeOrderChildInfoDock')
   await save(app)

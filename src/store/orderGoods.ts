@@ -38,6 +38,8 @@ export interface EditedGoods {
   /** Name of the smallest unit. */
   minUnit?: string
   isSpecification?: boolean
+  /** In smallest units. */
+  goodsStock?: number
 }
 
 export interface EditedLine {
@@ -54,16 +56,14 @@ export interface EditedLine {
   goodsType?: number
   /** Removed from the order. */
   hiddenItem?: boolean
+  /** Only for specifications, which have separate stocks. */
+  goodsStock?: number
 }
 
 interface OrderGoods extends EditedGoods {
-  /** In smallest units. */
-  goodsStock?: number
   orderGoodsInfoResDTOS: (EditedLine & {
     /** Missing for new lines. */
     childId?: number
-    /** Only for specifications, which have separate stocks. */
-    goodsStock?: number
     /** Quantity that is given free with this one. */
     donateNum?: number | string
   })[]

@@ -39,14 +39,17 @@ export interface EditFlow<Goods extends EditedGoods, Line extends EditedLine> {
 const tags: Record<number, string> = { 1: '秒', 2: '拼', 3: '特', 4: '组', 6: '赠' }
 
 export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(flow: EditFlow<Goods, Line>) {
-  let savedJson = '' // the order as last loaded
+  let savedJson = '' // the lines as last loaded
   let removedLines: Line[] = []
 
   const loaded = useAsyncData(async (): Promise<unknown> => {
     const response = await flow.read()
     response.commodityUnit ??= decimalsMode(...response.goodsInfo.flatMap(flow.linesOf).map(({ goodsNum }) => goodsNum))
-    const json = JSON.stringify(response)
-    if (json === savedJson) return loaded.data // nothing new: keep the user's changes
+    const json = toJson(response)
+    if (json === savedJson) {
+      updateStock(response)
+      return loaded.data // keeps the user's changes
+    }
     savedJson = json
     removedLines = []
     return response
@@ -55,7 +58,21 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
   if (flow.once) loaded.reload()
   else onShow(() => void (isChanged() || loaded.reload()))
 
-  const isChanged = () => !!order.value && JSON.stringify(order.value) !== savedJson
+  const toJson = ({ goodsInfo }: Edited<Goods>) =>
+    JSON.stringify(
+      goodsInfo.flatMap(flow.linesOf).map((line) => [keyOf(line), Number(line.goodsNum), Number(line.goodsPrice)]),
+    )
+  const isChanged = () => !!order.value && toJson(order.value) !== savedJson
+
+  function updateStock({ goodsInfo }: Edited<Goods>) {
+    const current = new Map(goodsInfo.flatMap(flow.linesOf).map((line) => [keyOf(line), line.goodsStock]))
+    for (const goods of order.value!.goodsInfo) {
+      const same = goodsInfo.find(({ goodsId }) => goodsId === goods.goodsId)
+      if (!same) continue // added by the user
+      goods.goodsStock = same.goodsStock
+      for (const line of flow.linesOf(goods)) line.goodsStock = current.get(keyOf(line)) ?? line.goodsStock
+    }
+  }
 
   const isOrdered = ({ goodsNum }: Line) => Number(goodsNum) > 0
   const keyOf = (line: Line) => flow.idOf(line) ?? -line.packId
