@@ -261,7 +261,7 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
   const cardOf = (goodsId: number) => card(app, model.goods.find(({ id }) => id === goodsId)!)
   const box = (goodsId: number) => cardOf(goodsId).locator('.step-input input')
 
-  await enterText(box(first.goodsId), '7')
+  await enterText(box(first.goodsId), '6')
   await enterText(box(second.goodsId), '') // removes the goods
   await cardOf(second.goodsId).waitFor({ state: 'detached' })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -269,7 +269,12 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
   await app.text(supplier.name).tap()
   await app.button('确定').tap()
   await app.text(supplier.name).waitFor()
-  expect(await box(first.goodsId).inputValue()).toBe('7')
+  expect(await box(first.goodsId).inputValue()).toBe('6')
+  await enterText(box(first.goodsId), '7')
+  await app.takeCall()
+  await cardOf(first.goodsId)
+    .getByText(`￥${(7 * first.price).toFixed(2)}`)
+    .waitFor()
 
   await app.button('添加商品').tap()
   for (const goods of [single, several]) {

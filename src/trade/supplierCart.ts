@@ -110,8 +110,9 @@ export const editedCart = (
   kind: undefined,
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
+    const list = withoutEmptyGoods(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize)
     return {
-      list: withoutEmptyGoods(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize),
+      list: list.map((goods) => ({ ...goods, subAmount: amountOf(unitsOf(goods)) })),
       ...totalsOf(order.value),
     }
   },
@@ -192,6 +193,5 @@ export const openOrder = (
       return { ...goods, [goods.isSpecification ? 'goodsSpecInfoList' : 'goodsPackInfoList']: lines }
     })
     mergeGoods<SupplierGoods, SupplierLine>(editList, added, linesOf, 'number')
-    for (const goods of editList) goods.subAmount = amountOf(unitsOf(goods))
   },
 })
