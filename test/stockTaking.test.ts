@@ -275,6 +275,7 @@ test('after a lost response, other goods are saved as a new entry', async ({ app
   await app.answer(lostResponse)
   await count(app, second, 4)
   await card(app, first.goodsName).getByLabel('删除').tap()
+  await app.takeCall()
   await app.answer('确定要删除')
   await save(app, '提交')
   await app.button('新增').waitFor()
