@@ -45,6 +45,7 @@ interface Criteria {
 }
 
 const taskList = '/pages/pickeProcess/pickeTaskList'
+
 /** The saves that are running, by `childId`. A line has only one at a time, also if the screen is opened again. */
 const saving = reactive(new Map<number, PickType>())
 
