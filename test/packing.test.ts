@@ -117,9 +117,7 @@ test('late or lost responses and double taps never pack goods twice', async ({ a
   expect(await spoken()).toEqual([` 3 ${unit(0)} `, ` 2 ${unit(1)} `, ` 2 ${unit(1)} `])
 })
 
-test('what the user sees is packed: a typed quantity outlasts slow scans, a changed one has to be confirmed', async ({
-  app,
-}) => {
+test('only the visible quantity is packed, and slow scans don’t overwrite a typed one', async ({ app }) => {
   const { order, goods } = waitingOrder(app, 9, 1)
   const num = card(app).locator('input')
   await app.open(`${folder}/packingInspection`, { sheetNo: order.sheetNo })
