@@ -1,6 +1,6 @@
 import { totalsOf } from '../backoffice/model/carts.ts'
 import { type Goods, stockOf } from '../backoffice/model/goods.ts'
-import { type App, enterText, expect, test } from './app.ts'
+import { type App, delay, enterText, expect, test } from './app.ts'
 
 const folders = { dock: '/pages/customer/customerInfo', alone: '/pages/customer/customerInfo_alone' } as const
 const warehouses = { dock: { branchNo: '0001', branchName: '总仓' }, alone: { id: 201, warehouseName: '总仓' } }
@@ -219,6 +219,41 @@ test('goods can be added to an edited order, also in new units', async ({ app })
   })
   expect(app.office.model.carts.flatMap((cart) => cart.lines)).toEqual([])
   await card(app, single).getByLabel('减少').waitFor({ state: 'detached' })
+})
+
+test('a hand scanner starts a new search, wherever the focus is, and leaves typed quantities alone', async ({
+  app,
+}) => {
+  const scan = (code: string) => app.page.keyboard.type(`${code}\n`, { delay: 5 })
+  const single = findGoods(app, hasUnits(1))
+  const several = findGoods(app, hasUnits(2))
+  const [{ id: packId }] = single.packs
+  await open(app, 'dock', 'chooseGoodsList')
+  await app.text('选规格').waitFor()
+  await scan(single.barcode)
+  const row = card(app, single)
+  await row.getByLabel('增加').click()
+
+  const quantity = row.locator('.step-input input')
+  await quantity.focus()
+  await app.page.keyboard.type('5')
+  await delay(400)
+  await scan(several.barcode)
+  await expect.poll(() => cartLines(app)[0].slice(0, 2)).toEqual([packId, 5])
+  expect(await searchInput(app).inputValue()).toBe(several.barcode)
+
+  await card(app, several).getByText('选规格').click()
+  const larger = app.page.locator('.unit-sheet .unit').nth(1).locator('.step-input input')
+  await larger.focus()
+  await app.page.keyboard.type('3')
+  await delay(400)
+  await scan(single.barcode)
+  await expect.poll(() => cartLines(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 3])
+  expect(await searchInput(app).inputValue()).toBe(several.barcode) // the code waits until the sheet has closed
+  await app.page.goBack()
+  await quantity.focus()
+  await app.page.keyboard.type('0123\n', { delay: 80 }) // fast, but typed by hand
+  await expect.poll(() => cartLines(app)[0].slice(0, 2)).toEqual([packId, 123])
 })
 
 test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app }) => {

@@ -9,7 +9,8 @@ import {
   Transition,
   watch,
 } from 'vue'
-import { isScreenLocked, pendingResponses, stopWaiting, visibleOverlays } from './overlays'
+import './handScanner'
+import { pendingResponses, stopWaiting, visibleOverlays } from './overlays'
 import { isTab, paths, preloadFolders, sourcesOf } from './routes'
 import { provideScreen } from './screen'
 import { alive, type Screen, top } from './stack'
@@ -46,22 +47,6 @@ const ScreenFrame = defineComponent({
     return () => h(Transition, { css: false, onLeave: hideLayer }, renderLayer)
   },
 })
-
-/**
- * Hand scanners type the code and end with Enter. That must not press a focused button or confirm a dialog, so Enter
- * and space only work in inputs. While a write is pending, inputs ignore keys, too. `onKey` of the top screen receives
- * all keys that are typed outside of inputs.
- */
-function filterKey(event: KeyboardEvent) {
-  const isInput = event.target instanceof Element && event.target.matches('input, textarea')
-  if (!isInput && event.type === 'keydown') top.value.onKey?.(event.key)
-  if (isScreenLocked.value || (!isInput && (event.key === 'Enter' || event.key === ' '))) {
-    event.preventDefault()
-    event.stopPropagation()
-  }
-}
-addEventListener('keydown', filterKey, true)
-addEventListener('keyup', filterKey, true)
 
 /**
  * Renders an overlay that blocks all taps. The spinner appears after a moment, because most work is finished by then.

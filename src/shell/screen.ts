@@ -131,11 +131,3 @@ export function onBack(handler: (by: BackBy) => boolean) {
   const { onBack: earlier } = screen
   screen.onBack = (by) => handler(by) || !!earlier?.(by)
 }
-
-/**
- * Receives what a hand scanner types while no input has the focus, key by key and ending with "Enter". This also works
- * while a dialog is open or a request is pending.
- */
-export function onKey(handler: (key: string) => void) {
-  useScreen().onKey = handler
-}

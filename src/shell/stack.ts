@@ -22,8 +22,6 @@ export interface Screen {
   readonly query: Readonly<Record<string, string | undefined>>
   /** Called before going back. Returns true if the screen has handled the event and stays open. */
   onBack?: (by: BackBy) => boolean
-  /** Receives keys that were typed outside of inputs. */
-  onKey?: (key: string) => void
   /** Returns what the user is editing on the screen. */
   form?: () => unknown
   /** Reload the screen's data, see `onInvalidate`. */

@@ -6,7 +6,7 @@ import { handleVoicePlay } from '@/platform/speech'
 import { request, requestList, ServiceError } from '@/service/api'
 import { submitPop } from '@/shell/dialogs'
 import { until } from '@/shell/popups'
-import { onKey, useScreen } from '@/shell/screen'
+import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
@@ -108,11 +108,6 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
       await applyResult(applyScan(card.value, matches, isQuick)) // the user may have changed the quantity meanwhile
     }).finally(() => pending.value--)
   }
-
-  onKey((key) => {
-    if (key === 'Enter') void search()
-    else if (key.length === 1) barcode.value += key
-  })
 
   async function scan() {
     const code = await scanCode()

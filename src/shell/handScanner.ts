@@ -1,0 +1,74 @@
+/** Hand scanners type a code like a very fast keyboard and end with Enter. This module decides where the code goes. */
+import { onScanned } from '@/platform/scan'
+import { isScreenLocked } from './overlays'
+import { isPopupOpen } from './popups'
+import { createQueue } from './queue'
+import { top } from './stack'
+
+/** What was typed without a pause, and the times of the first and the last key. */
+let code = ''
+let start = 0
+let lastKey = 0
+
+/** At least four characters and Enter, with less than 50 ms for each: nobody types that fast. */
+const isScanned = () => code.length >= 4 && lastKey - start < 50 * code.length
+
+const sendCode = (box: Element, text: string) => box.dispatchEvent(new CustomEvent('scan', { detail: text }))
+
+/** The search box of the open popup or of the top screen. Some screens have a scan button instead. */
+const findTarget = () =>
+  ['.van-search', '.scan-button']
+    .flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)].reverse())
+    .find((element) => element.getClientRects().length && !element.closest('.covered'))
+
+const inTurn = createQueue()
+
+/**
+ * Searches for the code, or answers the scan button as the camera would. While a write is pending, or a dialog or popup
+ * covers the screen, the code waits. It is dropped if another screen has opened by then.
+ */
+async function deliver(text: string) {
+  if (onScanned.value) return onScanned.value({ text, isQrCode: false })
+  const screen = top.value
+  await inTurn(async () => {
+    while (isScreenLocked.value || (isPopupOpen() && !findTarget()?.closest('.van-popup')))
+      await new Promise((resolve) => setTimeout(resolve, 100))
+    const target = screen === top.value && findTarget()
+    if (!target) return
+    if (target.matches('.van-search')) return sendCode(target, text)
+    target.click()
+    onScanned.value?.({ text, isQrCode: false })
+  })
+}
+
+/** Returns false if a text input has the focus: the code stays there, and Enter starts the search of a search box. */
+function onCode(input?: HTMLInputElement) {
+  if (input && input.inputMode !== 'decimal') return false
+  if (input) sendCode(input, code) // a number input removes the code and keeps what the user typed before
+  void deliver(code)
+  return true
+}
+
+/** Enter and space only work in inputs: a scanner must not press buttons. While a write is pending, no key works. */
+function filterKey(event: KeyboardEvent) {
+  const { key, target, timeStamp, type } = event
+  const input =
+    target instanceof Element && target.matches('input, textarea') && !isScreenLocked.value
+      ? (target as HTMLInputElement)
+      : undefined
+  let isBlocked = isScreenLocked.value || (!input && (key === 'Enter' || key === ' '))
+  if (type === 'keydown') {
+    if (!code || timeStamp - lastKey > 300) [code, start] = ['', timeStamp]
+    lastKey = timeStamp
+    if (key.length === 1) code += key
+    if (key === 'Enter') {
+      if (isScanned() && onCode(input)) isBlocked = true
+      code = ''
+    }
+  }
+  if (!isBlocked) return
+  event.preventDefault()
+  event.stopPropagation()
+}
+addEventListener('keydown', filterKey, true)
+addEventListener('keyup', filterKey, true)
