@@ -1,13 +1,13 @@
 /** Adding goods to an order that is being edited. The selection stays on the phone until the user confirms it. */
 import { showToast } from 'vant'
-import { reactive, shallowRef } from 'vue'
+import { reactive } from 'vue'
 import { useAction } from '@/composables/actions'
 import { useUnsaved } from '@/composables/unsaved'
 import { onShow } from '@/shell/screen'
 import { blockDoubleTap } from '@/shell/taps'
 import { costOf } from '@/utils/money'
 import type { CartGoods, Totals } from './cart'
-import { type ChooserFlow, clearQuantities, useChooser } from './chooser'
+import { type ChooserFlow, useChooser } from './chooser'
 import { roundQuantity } from './quantity'
 
 /** Selected goods, with the units that have a quantity. */
@@ -43,15 +43,12 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
   const chooser = useChooser<Goods, Line>({
     ...chooserFlow,
     kind: undefined,
-    async find(search) {
-      const rows = await chooserFlow.find(search)
-      return rows.map((goods) => selected.get(goods.goodsId) ?? clearQuantities(chooserFlow, goods))
-    },
-    page: undefined,
+    page: async () => ({ list: [...selected.values()], ...totalsOf(order.getLines()) }),
     totals: undefined,
     mayPrice: async () => false,
     write: ({ goods }) => void selected.set(goods.goodsId, goods),
   })
+  onShow(() => void chooser.refresh())
 
   const additions = () =>
     [...selected.values()]
@@ -70,25 +67,20 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
       .filter(({ lines }) => lines.length)
   useUnsaved(additions)
 
-  const totals = shallowRef<Totals>()
-  const updateTotals = () => (totals.value = totalsOf(order.getLines()))
-  onShow(updateTotals)
-
   /** Adds the selected goods to the order. Returns false if there are none. */
   async function add() {
     await chooser.lines.waitUntilSaved()
     const added = additions()
     if (!added.length) return false
     order.add(added)
-    for (const goods of selected.values()) clearQuantities(chooserFlow, goods)
     selected.clear()
-    updateTotals()
+    await chooser.refresh()
     showToast('添加成功')
     blockDoubleTap() // it would report that nothing is selected
     return true
   }
 
-  return { chooser, totals, add, confirm: useAction(async () => (await add()) || showToast('请先选择商品')) }
+  return { chooser, add, confirm: useAction(async () => (await add()) || showToast('请先选择商品')) }
 }
 
 export type Additions<Goods extends CartGoods, Line extends object> = ReturnType<typeof useAdditions<Goods, Line>>

@@ -21,8 +21,8 @@ export type QuickChoice = [label: string, value: GoodsCriteria['secondSelect']]
 
 export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
   find(search: GoodsQuery): Promise<Goods[]>
-  /** Loads the whole cart, whose goods also work with `units`. Undefined if the selection stays on the phone. */
-  page?(key: Params): Promise<Totals & { list: CartGoods[] }>
+  /** Loads the whole cart, whose goods also work with `units`. */
+  page(key: Params): Promise<Totals & { list: CartGoods[] }>
   /** The quantities of a line that isn't in the cart. */
   none: Partial<Line>
   /** Additional text, such as the size. */
@@ -50,22 +50,13 @@ export function copyCartLines<Goods extends CartGoods, Line>(
   }
 }
 
-/** Sets all quantities to 0. */
-export function clearQuantities<Goods extends CartGoods, Line>(
-  { units, none }: Pick<ChooserFlow<Goods, Line>, 'units' | 'none'>,
-  goods: Goods,
-) {
-  for (const { line } of units(goods)) Object.assign(line as object, none)
-  return goods
-}
-
 export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
   const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
   const key = flow.key()
 
   /** The cart as last loaded, with the changes made on this screen since. */
   let cartGoods: CartGoods[] = []
-  /** The listed goods with their regular prices, which they get back when they leave the cart. */
+  /** Copies of the listed goods without quantities. Goods that leave the cart get their regular prices back from here. */
   const offers = new Map<number, Goods>()
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
@@ -76,10 +67,10 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     async loadPage(query) {
       const rows = await flow.find(query)
       await (cartLoad ?? refresh())
-      if (flow.page) {
-        for (const goods of rows) offers.set(goods.goodsId, clearQuantities(flow, JSON.parse(JSON.stringify(goods))))
-        copyCartLines(flow, rows, cartGoods)
-      }
+      const copies: Goods[] = JSON.parse(JSON.stringify(rows))
+      copyCartLines(flow, copies, [])
+      for (const goods of copies) offers.set(goods.goodsId, goods)
+      copyCartLines(flow, rows, cartGoods)
       return rows.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,
@@ -102,8 +93,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     return cartLoad
   }
   async function loadCartGoods() {
-    if (!flow.page) return
-    const cart = await lines.load(() => flow.page!(key), refresh)
+    const cart = await lines.load(() => flow.page(key), refresh)
     if (cart === undefined) return
     lines.setTotals(cart)
     const previous = cartGoods
@@ -117,7 +107,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     list,
     lines,
     refresh,
-    loadTotals: () => lines.loadTotals(() => flow.page!(key)),
+    loadTotals: () => lines.loadTotals(() => flow.page(key)),
     isEmpty: () => !lines.totals?.typeCount,
     sheet,
     openSheet: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
