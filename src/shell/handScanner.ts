@@ -43,7 +43,7 @@ async function deliver(text: string) {
 
 /** Returns false if a text input has the focus: the code stays there, and Enter starts the search of a search box. */
 function onCode(input?: HTMLInputElement) {
-  if (input && input.inputMode !== 'decimal') return false
+  if (input && input.inputMode !== 'decimal') return !!input.closest('.van-dialog') // a scan must not confirm a dialog
   if (input) sendCode(input, code) // a number input removes the code and keeps what the user typed before
   void deliver(code)
   return true
