@@ -5,6 +5,7 @@ import { addressOf } from '@/platform/map'
 import type { Point } from '@/platform/position'
 import { request, requestList, ServiceError, showError } from '@/service/api'
 import { listen } from '@/shell/events'
+import { top } from '@/shell/stack'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { getDistance, readPoint } from '@/utils/distance'
@@ -122,7 +123,9 @@ export function reportDrivers() {
     if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
   })
   listen('startAddRouteRecord', startIfNeeded)
-  startIfNeeded() // after a reload by the phone, the app opens on any screen, and the home tab may load much later
+  // After a reload by the phone, the app opens on any screen, and the home tab may load much later. On the sign-in
+  // screen, the stored user may be one whose account was deleted or disabled.
+  if (!top.value.path.startsWith('/pages/login/')) startIfNeeded()
   listen('signedOut', () => {
     closeInterVal()
     pullPositioningInterval = 0
