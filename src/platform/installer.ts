@@ -16,6 +16,8 @@ export async function downloadPackage(url: string, onProgress: (percent: number)
   }
 }
 
-/** Android refuses packages that aren't signed with the certificate of the running app. */
+/**
+ * HTTPS protects the download. Android itself only refuses a package with the id of this app and another signature.
+ */
 export const installPackage = (filePath: string) =>
   FileOpener.open({ filePath, contentType: 'application/vnd.android.package-archive' })
