@@ -10,9 +10,6 @@ let code = ''
 let start = 0
 let lastKey = 0
 
-/** At least four characters and Enter, with less than 50 ms for each: nobody types that fast. */
-const isScanned = () => code.length >= 4 && lastKey - start < 50 * code.length
-
 const sendCode = (box: Element, text: string) => box.dispatchEvent(new CustomEvent('scan', { detail: text }))
 
 /** The search box of the open popup or of the top screen. Some screens have a scan button instead. */
@@ -41,8 +38,13 @@ async function deliver(text: string) {
   })
 }
 
-/** Returns false if a text input has the focus: the code stays there, and Enter starts the search of a search box. */
-function onCode(input?: HTMLInputElement) {
+/**
+ * Called for Enter. Returns false if it keeps its usual effect: a text input contains the code, or the user has typed.
+ * Without a focused input, slow scanners work, too.
+ */
+function takeCode(input?: HTMLInputElement) {
+  const isTyped = !!input && lastKey - start >= 50 * code.length // nobody types four characters and Enter that fast
+  if (isTyped || code.length < 4) return false
   if (input && input.inputMode !== 'decimal') return !!input.closest('.van-dialog') // a scan must not confirm a dialog
   if (input) sendCode(input, code) // a number input removes the code and keeps what the user typed before
   void deliver(code)
@@ -62,7 +64,7 @@ function filterKey(event: KeyboardEvent) {
     lastKey = timeStamp
     if (key.length === 1) code += key
     if (key === 'Enter') {
-      if (isScanned() && onCode(input)) isBlocked = true
+      if (takeCode(input)) isBlocked = true
       code = ''
     }
   }
