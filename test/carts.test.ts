@@ -203,7 +203,7 @@ test('codes can be scanned faster than the service responds, even while a choice
 })
 
 test.for(Object.keys(kinds) as (keyof typeof kinds)[])(
-  'a price agreed for one order isn’t used for the next: %s',
+  'a price agreed for one order isn’t used for the next; one typed before the quantity is kept: %s',
   async (kind, { app }) => {
     const { cartGoods, lines } = await open(app, kind)
     await app.button('添加商品').tap()
@@ -214,10 +214,14 @@ test.for(Object.keys(kinds) as (keyof typeof kinds)[])(
     lines.length = 0 // the order was placed
     await app.takeCall()
     await expect.poll(() => quantity(row).count()).toBe(0)
-    const regular = await price.inputValue()
-    expect(Number(regular)).not.toBe(15)
+    expect(Number(await price.inputValue())).toBeGreaterThan(100)
+    await enterText(price, '12')
+    const cartLoaded = app.page.waitForResponse(/Bucket/)
+    await app.takeCall()
+    await cartLoaded
+    await app.pause()
     await row.getByLabel('增加').tap()
-    await expect.poll(() => lines[0]).toMatchObject({ num: 1, price: Number(regular) })
+    await expect.poll(() => lines[0]).toMatchObject({ num: 1, price: 12 })
   },
 )
 
