@@ -256,20 +256,26 @@ test('a response that was overtaken by a newer one changes nothing', async ({ ap
 })
 
 test('what waits to be saved goes to the customer for whom it was entered', async ({ app }) => {
-  const { cartGoods } = await open(app, 'order')
-  const { customers, remarks } = app.office.model
-  const release = app.holdReplies('updateNewValetOrderBucketNum')
+  const { cartGoods, lines } = await open(app, 'return')
+  const { carts, customers, remarks } = app.office.model
+  const releases = (['getWarehouseListInfo', 'changeRefundBucketInfoAlone'] as const).map((name) =>
+    app.holdReplies(name),
+  )
+  await app.takeCall() // checks the warehouse again
   await quantity(card(app, cartGoods[0])).fill('8')
   await card(app, cartGoods[1]).getByLabel('更多').tap()
   await app.button('备注').tap()
   await app.page.getByPlaceholder('输入备注内容').fill('要新货')
   await app.button('确认').tap()
-  await app.text('选择客户').tap()
+  await app.scan(cartGoods[1].barcode)
+  await app.text('退货客户').tap()
   await app.text(customers[1].businessName).tap()
   await app.button('确定').tap()
   await app.text('￥0.00').waitFor()
-  release()
-  await expect.poll(() => Object.keys(remarks)).toEqual([expect.stringMatching(`^${customers[0].id},`)])
+  for (const release of releases) release()
+  await expect.poll(() => lines.map(({ num }) => num)).toEqual([8, 4])
+  expect(Object.keys(remarks)).toEqual([expect.stringMatching(`^${customers[0].id},`)])
+  expect(carts.at(-1)).toMatchObject({ partnerId: customers[1].id, lines: [] })
 })
 
 test('codes that fill the search box at once are all added before the screen closes', async ({ app }) => {

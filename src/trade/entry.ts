@@ -3,7 +3,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { showError } from '@/service/api'
 import type { Data } from '@/service/http'
 import { onShow, useScreen } from '@/shell/screen'
-import { open, type Query, top } from '@/shell/stack'
+import { open, type Query, stack, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
@@ -114,8 +114,11 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
     warehouseName: computed(() => warehouseName(mode, warehouse.value)),
     choosePartner: () => openPicker(picker, pickerQuery),
     chooseWarehouse: () => openPicker('branchList', { required: true }),
-    /** Waits until supplier and warehouse are checked. Returns false if the user has left the screen. */
-    checked: () => check.then(() => screen === top.value),
+    /** Waits until supplier and warehouse are checked. Returns false if the user has left the screen in the meantime. */
+    checked() {
+      const startStack = stack.value
+      return check.then(() => startStack === stack.value)
+    },
   })
 }
 

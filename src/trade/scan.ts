@@ -43,8 +43,10 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     /** Click handler of the scan button. */
     async start({ target }: Event) {
       const code = await scanCode()
-      if (!code || !(await checked())) return
-      const { flow, key, lines, list } = cart.value
+      if (!code) return
+      const scannedFor = cart.value
+      // The check may replace the warehouse, but a customer whom the user has chosen since gets nothing.
+      const { flow, key, lines, list } = (await checked()) ? cart.value : scannedFor
       const isDone = await lines.inTurn(async () => {
         try {
           const { msg } = await flow.scan!({ ...key, barcode: code.text })
