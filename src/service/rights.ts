@@ -43,7 +43,7 @@ export function useRights<T>(load: () => Promise<T>) {
     async waitUntilLoaded() {
       if (isStale || !rights.value) await reload()
     },
-    /** Makes the next call of `known` load them again. */
+    /** Makes the next call of `waitUntilLoaded` load them again. */
     invalidate() {
       isStale = true
     },

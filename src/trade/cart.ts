@@ -154,7 +154,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
         list.removeRow(goods)
       })
       removing.delete(goods)
-      lines.showSum()
+      lines.updateTotals()
     },
     editRemark: (goods: Goods) => editRemark(flow.remarks!, goods, lines.inTurn, isEntry),
     saveRemark: (goods: Goods, remark: string) => saveRemark(flow.remarks!, goods, lines.inTurn, remark),

@@ -115,7 +115,7 @@ export function useLines<Goods, Line extends object>(
     void reload()
   })
 
-  const showSum = () => flow.totals && void cart.loadTotals(() => flow.totals!(key)).catch(() => {})
+  const updateTotals = () => flow.totals && void cart.loadTotals(() => flow.totals!(key)).catch(() => {})
 
   function change(
     goods: Goods,
@@ -171,7 +171,7 @@ export function useLines<Goods, Line extends object>(
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
       if (isSaved && hasCartChanged) {
         onChange(goods)
-        showSum()
+        updateTotals()
       }
       return isSaved
     })
@@ -192,7 +192,7 @@ export function useLines<Goods, Line extends object>(
     mayPrice,
     shown,
     inTurn,
-    showSum,
+    updateTotals,
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
     setTotals(response: Totals) {
       if (!isStale.value) cart.setTotals(response)

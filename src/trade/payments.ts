@@ -61,9 +61,9 @@ export function usePaymentAccount() {
   return {
     account,
     /** Call before a payment: waits until the default account is loaded. */
-    known: waitForAccount,
+    waitForAccount,
     /** Returns the account for prepaid balances. */
-    stored: async () => (await getAccounts()).list.filter((item) => item.isMemberStoredDefault).pop(),
+    loadPrepaidAccount: async () => (await getAccounts()).list.filter((item) => item.isMemberStoredDefault).pop(),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })
