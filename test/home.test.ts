@@ -1,6 +1,6 @@
 import { ErrorReply } from '../backoffice/reply.ts'
 import type { UserInfo } from '../src/store/storage.ts'
-import { type App, expect, test, touchEvents } from './app.ts'
+import { type App, expect, lostResponse, test, touchEvents } from './app.ts'
 
 const openHome = (app: App, dock: boolean, user: Partial<UserInfo> = {}) =>
   app.open(
@@ -152,9 +152,11 @@ test('functions on the home tab can be moved, removed and added', async ({ app }
 
   await app.button('移除销售退货').click()
   await app.button('客户邀请').click()
+  await app.loseAnswer('editUserHomeFunctionInfoAlone', false)
+  await app.submit('完成')
+  await app.answer(lostResponse)
   await expectFunctions('往来账款', '订单查询', '销售开单', '客户邀请')
-  await app.button('完成').click()
-  await app.button('确定').click()
+  await app.submit('完成')
   await expectAddress(app, '/pages/home/home')
   await expect.poll(() => tiles(app, '常用功能')).toEqual(['往来账款', '订单查询', '销售开单', '客户邀请'])
 })
