@@ -99,6 +99,16 @@ test('several debts are paid at once, and the last one with a payment code', asy
   ])
   await app.page.goBack()
   await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(3)
+
+  await app.button('全选(0/1)').click()
+  await app.button('收款').click()
+  debts[1].status = 8 // a colleague has booked the payment
+  app.office.reply('batchCreateReceiptOrderNew', () => {
+    throw new ErrorReply(400, '单据已收款')
+  })
+  await app.button('现金').click()
+  await app.toast('单据已收款')
+  await app.button('现金').waitFor({ state: 'hidden' }) // nothing is left to pay
 })
 
 test('payment codes renew themselves; a cash payment is booked only once, even after a failed request', async ({
