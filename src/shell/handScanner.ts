@@ -60,7 +60,7 @@ function filterKey(event: KeyboardEvent) {
       : undefined
   let isBlocked = isScreenLocked.value || (!input && (key === 'Enter' || key === ' '))
   if (type === 'keydown') {
-    if (!code || timeStamp - lastKey > 300) [code, start] = ['', timeStamp]
+    if (!code || timeStamp - lastKey > 500) [code, start] = ['', timeStamp]
     lastKey = timeStamp
     if (key.length === 1) code += key
     if (key === 'Enter') {
