@@ -178,8 +178,11 @@ test('goods with three units are created with the prices of the form and can be 
   await app.screen.getByPlaceholder('请输入').fill('12')
   await app.button('保存').click()
 
+  await fillField(app, '进货价(瓶)', '3.5')
+  expect(await field(app, '进货价(箱)').inputValue()).toBe('42')
+  await fillField(app, '进货价(箱)', '42') // a typed price is kept, also if it equals the calculated one
   await fillField(app, '进货价(瓶)', '3.3')
-  expect(await field(app, '进货价(箱)').inputValue()).toBe('39.6')
+  expect(await field(app, '进货价(箱)').inputValue()).toBe('42')
   await fillField(app, '进货价(箱)', '')
   await app.text('商品类型').click()
   await app.text('有机').click()
