@@ -76,7 +76,7 @@ test('a trend reloads for every filter; old data is marked as outdated until the
   await app.button('重试').click()
   await expect
     .poll(() => app.screen.locator('.figures').innerText())
-    .toMatch(/^订单总额\(元\)\s+9999.99\s+订单总数\s+0\s+订单人数\s+加载中...$/)
+    .toMatch(/^订单总额\(元\)\s+9999.99\s+订单总数\s+0\s+订单人数\s+--$/)
   expect(await app.screen.getByText('暂无相关数据').count()).toBe(2)
 })
 
