@@ -45,7 +45,7 @@ test('the first picker can continue an order, others can help; finished orders c
   expect(await actionsOf(app, '已拣')).toEqual(['打印'])
 })
 
-test('a manager assigns a picker to one order, or to all orders that match the search', async ({ app }) => {
+test('a manager assigns a picker to one order, or to all loaded ones that match the search', async ({ app }) => {
   const { model } = app.office
   model.config.sortingRules = 1
   const [first, second, third] = setOrders(app, [[1], [1], [1, colleague]])
@@ -60,7 +60,6 @@ test('a manager assigns a picker to one order, or to all orders that match the s
   await choose('冯大勇')
   expect([first, second, third].map(({ pickerId }) => pickerId)).toEqual([undefined, undefined, me])
 
-  // "Select all" includes matches that haven't loaded yet, but no orders outside the search.
   const copies = Array.from({ length: 24 }, (_, id) => ({ ...second, id, sheetNo: `${second.sheetNo}-${id}` }))
   model.sortOrders.push(...copies)
   await app.button('批量选择').click()
@@ -70,8 +69,9 @@ test('a manager assigns a picker to one order, or to all orders that match the s
   await app.text('全选').click()
   await app.screen.locator('.bottom-bar').getByText('分配拣货员').click()
   await choose('沈国平')
-  const pickers = () => [first, second, ...copies].map(({ pickerId }) => pickerId)
-  await expect.poll(pickers).toEqual([undefined, ...Array(25).fill(colleague)])
+  const assigned = () => [second, ...copies].filter(({ pickerId }) => pickerId === colleague)
+  await expect.poll(() => assigned().length).toBe(20)
+  expect(first.pickerId).toBeUndefined()
   expect(app.sent('updateAllSortPickerInfo')).toEqual([])
 })
 

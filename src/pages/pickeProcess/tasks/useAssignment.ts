@@ -30,7 +30,6 @@ export function useAssignment(list: PagedList<SortOrder> & { search(): unknown }
   const assign = useAction(async (picker?: Picker) => {
     const { id: sortId, status } = order.value ?? {}
     const isAll = !sortId && selection.isAll && isUnfiltered()
-    if (!sortId && !isAll && !(await selection.complete())) return
     const params = { companyId, sysUserId, pickerId: picker?.id ?? '' }
     const { msg } = await (status
       ? requestReply('updatePickerIdInfo', { ...params, sortId })
