@@ -116,7 +116,7 @@ test('tiles of the standalone home tab open filtered lists; sorting continues an
   await expectAddress(app, '/pages/home/sortManagement')
 })
 
-test('functions on the home tab can be moved, removed and added', async ({ app }) => {
+test('functions on the home tab can be moved, removed and added, also after a failed attempt', async ({ app }) => {
   const manager = app.office.model.users.find(({ dock }) => !dock)!
   app.office.model.grids[manager.id] = [1, 2, 3, 7]
   await openHome(app, false)

@@ -115,15 +115,14 @@ test('switching locations skips empty areas and stops at the last location', asy
   await app.toast('已经是最后一个库位了！')
 })
 
-test('storage areas and locations can be searched and deleted', async ({ app }) => {
+test('storage areas and locations can be searched and deleted; a refusal keeps the chosen area', async ({ app }) => {
   const { goods, storageAreas } = app.office.model
   const [, , area] = storageAreas
   for (const pack of goods.flatMap(({ packs }) => packs)) pack.locationId = undefined
-  goods[0].packs[0].locationId = area.locations[0].id
+  const [{ id: locationId }] = area.locations
+  goods[0].packs[0].locationId = locationId
   await app.open(`${folder}/locationManage`)
-  await app.screen.getByPlaceholder('请输入库区/库位名称').fill(area.reservoirAreaName)
-  await app.page.keyboard.press('Enter')
-  await app.text(storageAreas[0].reservoirAreaName).waitFor({ state: 'detached' })
+  await app.text(area.reservoirAreaName).click()
   await app.button('删除').click()
   for (const text of ['库位上还有商品，不能删除', '操作成功']) {
     await app.button('删除库位').click()
@@ -132,6 +131,11 @@ test('storage areas and locations can be searched and deleted', async ({ app }) 
     await app.toast(text)
     goods[0].packs[0].locationId = undefined
   }
+  const deleted = app.sent('deleteGoodsReservoirAreaOrLocationInfoList').map((params) => params.locationId)
+  expect(deleted).toEqual([String(locationId), String(locationId)])
+  await app.screen.getByPlaceholder('请输入库区/库位名称').fill(area.reservoirAreaName)
+  await app.page.keyboard.press('Enter')
+  await app.text(storageAreas[0].reservoirAreaName).waitFor({ state: 'detached' })
   await app.button('删除库区').click()
   await app.button('确定').click()
   await app.text('暂无相关数据').waitFor()

@@ -54,11 +54,10 @@ function useWrite<A extends unknown[]>(
   reload?: () => unknown,
   listTitle = '',
 ) {
-  let reloading: Promise<unknown> | undefined
   return useThrottled(async (...args: A) => {
-    // After a lost response, submitting again is only possible when the screen shows the current data.
-    if (reloading) return withOverlay(() => reloading!, { canLeave: true })
     const screen = top.value
+    const { reloading } = screen
+    if (reloading) return withOverlay(() => reloading, { canLeave: true })
     try {
       await write(...args)
     } catch (error) {
@@ -67,8 +66,9 @@ function useWrite<A extends unknown[]>(
         throw error
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
-      reloading = invalidateScreens(screen === top.value ? reload : undefined).finally(() => {
-        reloading = undefined
+      const shownScreen = top.value // `write` may have gone back to a list that shows the result
+      shownScreen.reloading = invalidateScreens(screen === shownScreen ? reload : undefined).finally(() => {
+        shownScreen.reloading = undefined
       })
     }
   })
@@ -115,6 +115,7 @@ export const keepOpenOnError =
       return true
     } catch (error) {
       if (error instanceof NoResponseError) throw error
+      void invalidateScreens() // the reason may be that a colleague has changed the data
       showError(error)
       return false
     }

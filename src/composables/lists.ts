@@ -1,4 +1,10 @@
-/** Loading of data for a screen: `useList` for paged lists, `useAsyncData` for a single record or a short list. */
+/**
+ * Loading of data for a screen: `useList` for paged lists, `useAsyncData` for a single record or a short list.
+ *
+ * After a write was refused or got no response, all data is reloaded, because a colleague may have changed it. What the
+ * user is working on must survive that: records that are edited on the screen (`isEdited`) aren't reloaded, and
+ * selections contain ids, because a reload replaces the objects.
+ */
 import { onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { isAccessDenied, rowsOf, showError } from '@/service/api'
 import { until } from '@/shell/popups'
@@ -27,7 +33,10 @@ interface ListOptions<Page, Choice, K extends FilterKey, C extends StorageKey> {
   initial?: Choice
   keyWord?: string
   loadPage(query: ListQuery<Choice, K>): Promise<Page>
-  /** Wraps every load that starts at the first page, for example to wait for pending writes or to show an overlay. */
+  /**
+   * Wraps every load that starts at the first page, for example to wait for pending writes or to show an overlay. Such a
+   * list is always reloaded as a whole.
+   */
   aroundReload?(load: () => Promise<Page[]>): Promise<Page[] | undefined>
   /** Without a page size, the first page is the whole list. */
   pageSize?: number
@@ -100,6 +109,7 @@ export function useList<
   /** Some APIs ignore the page number and return the whole list every time. Then it is infinite. */
   let rowsPerPage = pageSize
   let firstPageJson = ''
+  let countInSight = () => rows.value.length
   let repeatLoad = () => load(1)
 
   /** Loads the pages `from` to `to`. They replace all rows from there on. */
@@ -123,13 +133,19 @@ export function useList<
       }
       table.setFrom((from - 1) * rowsPerPage || 0, pages.flat())
       pageCount = to
-      state.value = pages[pages.length - 1].length < rowsPerPage ? 'done' : 'idle'
+      state.value = isLastPage(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
     } catch (error) {
       if (!isLatest()) return
       showError(error)
       if (isAccessDenied(error)) denyAccess()
       else state.value = 'failed'
     }
+  }
+
+  /** A page that isn't full is the last one, unless the response says that there are more rows. */
+  function isLastPage(page: Row[], response: Page) {
+    const { totalCount } = (response ?? {}) as { totalCount?: number | null }
+    return !page.length || (page.length < rowsPerPage && rows.value.length >= Number(totalCount ?? 0))
   }
 
   function clear() {
@@ -152,8 +168,17 @@ export function useList<
     else if (state.value === 'idle') await load(pageCount + 1)
   }
 
-  /** Reloads all pages that are shown. The current rows and the scroll position stay until the response arrives. */
-  const reload = () => load(1, Math.max(pageCount, Math.ceil(rows.value.length / rowsPerPage), 1))
+  /**
+   * Reloads up to three pages, including what is in sight. Later rows load again when the user scrolls to them. The
+   * current rows and the scroll position stay until the response arrives.
+   */
+  function reload() {
+    const pagesOf = (count: number) => Math.max(1, Math.ceil(count / rowsPerPage))
+    const last = pagesOf(rows.value.length)
+    if (options.aroundReload) return load(1, last)
+    const to = Math.min(last, Math.max(3, pagesOf(countInSight())))
+    return load(Math.max(1, to - 2), to)
+  }
   onInvalidate((since) => loads.isOlderThan(since) && reload())
 
   /** Hides all rows because the user has lost the right to see them. */
@@ -208,12 +233,16 @@ export function useList<
     replaceRow,
     removeRow,
     denyAccess,
+    /** For <PagedList>: `count` returns the number of rows down to the last one in sight. */
+    watchSight(count: () => number) {
+      countInSight = count
+    },
   })
 }
 
 export type PagedList<Row> = Pick<
   ReturnType<typeof useList<Row[]>>,
-  'rows' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh'
+  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSight'
 >
 
 export interface AsyncData<T = unknown> {
@@ -224,8 +253,15 @@ export interface AsyncData<T = unknown> {
   reload(): unknown
 }
 
-/** Loads one record, or all rows of a short list, with a state for <ListState>. Null counts as a failure. */
-export function useAsyncData<T>(load: () => Promise<T>) {
+interface AsyncOptions {
+  /** The user edits the data on this screen. */
+  isEdited?: true
+  /** Null means that there is no data, for example no sales in a period. Otherwise it counts as a failure. */
+  mayBeEmpty?: true
+}
+
+/** Loads one record, or all rows of a short list, with a state for <ListState>. */
+export function useAsyncData<T>(load: () => Promise<T>, { isEdited, mayBeEmpty }: AsyncOptions = {}) {
   const data = ref<T>()
   const state = ref<LoadState>('loading')
   const isStale = ref(false)
@@ -236,9 +272,10 @@ export function useAsyncData<T>(load: () => Promise<T>) {
     try {
       const response = await load()
       if (!isLatest()) return
-      state.value = response == null ? 'failed' : 'done'
-      if (response == null) return
-      data.value = response
+      const isMissing = response == null && !mayBeEmpty
+      state.value = isMissing ? 'failed' : 'done'
+      if (isMissing) return
+      data.value = response ?? undefined
       isStale.value = false
     } catch (error) {
       if (!isLatest()) return
@@ -252,6 +289,11 @@ export function useAsyncData<T>(load: () => Promise<T>) {
     isStale.value = true
     return reload()
   }
-  onInvalidate((since, form) => loads.isOlderThan(since) && data.value && data.value !== form && reload())
-  return reactive({ data, state, isStale, reload, search })
+  /** Shows a change that the service has accepted. A pending response may not contain it yet. */
+  function update(changes: Partial<T>) {
+    Object.assign(data.value as object, changes)
+    if (state.value === 'loading') void reload()
+  }
+  onInvalidate((since) => !isEdited && data.value !== undefined && loads.isOlderThan(since) && reload())
+  return reactive({ data, state, isStale, reload, search, update })
 }

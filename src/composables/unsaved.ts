@@ -1,6 +1,6 @@
 import { onMounted } from 'vue'
 import { submitPop } from '@/shell/dialogs'
-import { onBack, useScreen } from '@/shell/screen'
+import { onBack } from '@/shell/screen'
 import { back } from '@/shell/stack'
 
 /** Asks before the user goes back, if `needsConfirm` returns true. Returns a function that skips the question. */
@@ -36,6 +36,5 @@ export function useUnsaved(form: () => unknown) {
   }
   onMounted(markSaved) // values set in setup don't count as changes either
   useConfirmLeave(isChanged)
-  useScreen().form = form
   return Object.assign(markSaved, { fill })
 }

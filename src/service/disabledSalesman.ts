@@ -1,7 +1,13 @@
 import { submitPop } from '@/shell/dialogs'
 import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
+import { shareRunning } from '@/utils/util'
 import { ServiceError } from './api'
+
+/** Several pages of a list can be refused at once. The user is asked only once. */
+const askToSignIn = shareRunning((canStay: boolean) =>
+  submitPop({ content: '该业务员已停用，请重新登录！', cancelBtn: canStay }),
+)
 
 /**
  * Error handler of lists for which status 400 means that the salesman's account is disabled. Opens the sign-in screen
@@ -9,7 +15,7 @@ import { ServiceError } from './api'
  */
 export async function signInIfDisabled(error: unknown, canStay = false): Promise<never> {
   if (!(error instanceof ServiceError && error.status === 400)) throw error
-  const isConfirmed = await submitPop({ content: '该业务员已停用，请重新登录！', cancelBtn: canStay })
+  const isConfirmed = await askToSignIn(canStay)
   if (canStay && !isConfirmed) throw error
   emit('signedOut')
   relaunch('/pages/login/login')

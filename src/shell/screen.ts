@@ -84,9 +84,9 @@ export function onHide(handler: () => void) {
 
 /**
  * Registers a reload of this screen's data, run after a write was refused or got no response. Data requested after
- * `since` is fresh already. `form` is what the user is editing on this screen: a reload must not overwrite it.
+ * `since` is fresh already.
  */
-export function onInvalidate(reload: (since: number, form: unknown) => unknown) {
+export function onInvalidate(reload: (since: number) => unknown) {
   const reloaders = hasInjectionContext() && inject(screenKey, undefined)?.reloaders
   if (!reloaders) return
   reloaders.add(reload)
@@ -94,10 +94,9 @@ export function onInvalidate(reload: (since: number, form: unknown) => unknown) 
 }
 
 async function reloadScreen(screen: Screen) {
-  const { staleSince = 0, form } = screen
+  const { staleSince = 0 } = screen
   screen.staleSince = undefined
-  const formData = form?.()
-  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, formData)))
+  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince)))
 }
 
 /**

@@ -22,12 +22,12 @@ export interface Screen {
   readonly query: Readonly<Record<string, string | undefined>>
   /** Called before going back. Returns true if the screen has handled the event and stays open. */
   onBack?: (by: BackBy) => boolean
-  /** Returns what the user is editing on the screen. */
-  form?: () => unknown
   /** Reload the screen's data, see `onInvalidate`. */
-  readonly reloaders: Set<(since: number, form: unknown) => unknown>
+  readonly reloaders: Set<(since: number) => unknown>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
+  /** The reload after a lost response. Nothing can be submitted until it has finished. */
+  reloading?: Promise<unknown>
   readonly overlays: Set<Overlay>
 }
 

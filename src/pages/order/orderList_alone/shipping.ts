@@ -16,8 +16,6 @@ export interface UnshippedOrder {
     outNum: number
     goodsUnit: string
   }[]
-  /** The list of goods is expanded. */
-  showGoods?: boolean
 }
 
 /** `filter` is a sales order (`fromType` 1, `orderNo`) or a single outbound order (`fromType` 2, `sheetNo`). */

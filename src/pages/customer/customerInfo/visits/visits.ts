@@ -2,7 +2,7 @@ import { showSuccessToast } from 'vant'
 import { reactive } from 'vue'
 import { useAction, whileLoading } from '@/composables/actions'
 import { type ListQuery, useList } from '@/composables/lists'
-import { requestList, requestReply } from '@/service/api'
+import { request, requestReply } from '@/service/api'
 import { submitPop } from '@/shell/dialogs'
 import { userInfo } from '@/store/user'
 
@@ -31,7 +31,7 @@ export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: '
     loadPage: (query) => {
       const { pageNum, pageSize } = query
       const params = { companyId, pageNum, pageSize, ...toParams(query) }
-      return requestList<VisitRow>('getVisitRecordDockList', params, { errAlert: false })
+      return request<{ list: VisitRow[]; totalCount: number }>('getVisitRecordDockList', params, { errAlert: false })
     },
     pageSize: 10,
   })
