@@ -13,8 +13,9 @@ const refundsToReview = ({ refunds }: Model) => refunds.filter((refund) => refun
 const customersToActivate = ({ customers }: Model) => customers.filter((customer) => customer.status === 3).length
 
 /** Functions on the user's home tab, in the user's order, and all others. */
-function functionsOf({ sysUserId }: Params, { grids }: Model) {
-  const ownIds = grids[sysUserId] ?? [1, 2, 3, 7, 55, 64, 37, 49, 50, 35, 12, 41]
+function functionsOf({ sysUserId }: Params, { grids, staff, roles }: Model) {
+  const person = staff.find(({ id }) => id === Number(sysUserId))
+  const ownIds = grids[sysUserId] ?? (roles.find(({ id }) => id === person?.roleId) ?? roles[0]).functions
   const others = homeFunctions.filter((entry) => !ownIds.includes(entry.functionId))
   return {
     own: ownIds.map((id) => homeFunctions.find((entry) => entry.functionId === id)),

@@ -107,13 +107,39 @@ export const rights = {
   sorting: words('viewPickTasks viewPickRecords viewStockStatistics viewStockGoods viewPickReport'),
 }
 
+/** `functions` are on the home tab of standalone companies until the user changes it. */
 export const roles = () => [
-  { id: 11, roleName: '经理', rights: Object.values(rights).flat() },
-  { id: 12, roleName: '业务员', rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook') },
-  { id: 13, roleName: '拣货员', rights: words('goodsLook viewPickTasks viewPickRecords') },
-  { id: 14, roleName: '复核员', rights: words('goodsLook viewPickRecords viewStockStatistics') },
-  { id: 15, roleName: '司机', rights: words('customerLook customerMap') },
-  { id: 16, roleName: '采购员', rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing') },
+  {
+    id: 11,
+    roleName: '经理',
+    rights: Object.values(rights).flat(),
+    functions: [1, 2, 3, 7, 55, 64, 37, 49, 50, 35, 12, 41],
+  },
+  {
+    id: 12,
+    roleName: '业务员',
+    rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook'),
+    functions: [1, 2, 3, 5, 7, 11, 12, 13],
+  },
+  {
+    id: 13,
+    roleName: '拣货员',
+    rights: words('goodsLook viewPickTasks viewPickRecords'),
+    functions: [37, 61, 62],
+  },
+  {
+    id: 14,
+    roleName: '复核员',
+    rights: words('goodsLook viewPickRecords viewStockStatistics'),
+    functions: [32, 33, 34],
+  },
+  { id: 15, roleName: '司机', rights: words('customerLook customerMap'), functions: [49, 50, 51, 12] },
+  {
+    id: 16,
+    roleName: '采购员',
+    rights: words('goodsLook goodsInPrice addPurchaseOrder purchaseWarehousing'),
+    functions: [55, 21, 22, 23, 64, 31, 38],
+  },
 ]
 
 /** Name, last digit of the role id, last digit of the department id. */

@@ -110,6 +110,7 @@ const stages = [1, 3, 2, 1, 6, 3, 8, 1, 7, 3, 1, 2]
 export function createSortOrders(orders: Order[], goods: Goods[], locations: Locations, staff: Person[]) {
   const { chance, pick } = createRandom(61)
   const pickers = staff.filter(({ roleId }) => roleId === 13)
+  const [, ...busyPickers] = pickers // the first one can sign in, and starts with a task of his choice
   const reviewers = staff.filter(({ roleId }) => roleId === 14)
   let waiting = 0
 
@@ -134,7 +135,8 @@ export function createSortOrders(orders: Order[], goods: Goods[], locations: Loc
       const isOut = order.status > 2
       sortOrder.status = isOut ? 5 : stages[waiting++ % stages.length]
       sortOrder.isFirst = !isOut && chance(0.2)
-      if (sortOrder.status > 1 || chance(0.5)) sortOrder.pickerId = pick(pickers).id
+      if (sortOrder.status > 1 || chance(0.5))
+        sortOrder.pickerId = pick(sortOrder.status === 2 ? busyPickers : pickers).id
       for (const line of pickedLines(sortOrder)) {
         line.pickedNum = isOut ? order.lines[sortOrder.lines.indexOf(line)].outNum : line.num - Number(chance(0.1))
         line.pickedBy = sortOrder.pickerId
