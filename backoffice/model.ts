@@ -8,7 +8,7 @@ import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
 import { createOutbounds } from './model/outbounds.ts'
 import { createPurchases } from './model/purchases.ts'
-import { createSortOrders, locationsOf } from './model/sorting.ts'
+import { createSortOrders } from './model/sorting.ts'
 import { createStockIns } from './model/stockIns.ts'
 import { createVisits } from './model/visits.ts'
 import { createWaybills, type Report } from './model/waybills.ts'
@@ -29,7 +29,7 @@ export function createModel() {
   const customers = createCustomers(lists.levels, salesmen)
   const sales = createOrders(customers, stock.goods)
   const buyers = staff.filter((person) => person.roleId === 16)
-  const sortOrders = createSortOrders(sales.orders, stock.goods, locationsOf(lists), staff)
+  const sortOrders = createSortOrders(sales.orders, stock.goods, staff)
   const drivers = createDrivers(staff)
   const purchasing = createPurchases(stock.goods, lists.suppliers, buyers)
   return {

@@ -29,8 +29,7 @@ export interface Entry<D extends Document = Document> {
 /** Void documents don't count in reports. */
 export const sales = ({ orders }: Model) => orders.filter(({ status }) => status !== 8)
 export const returns = ({ refunds }: Model) => refunds.filter(({ status }) => status !== 3)
-export const deliveries = ({ outbounds }: Model) =>
-  outbounds.filter(({ status }) => status !== 3).map((outbound) => ({ ...outbound, salesmanId: outbound.operatorId }))
+export const deliveries = ({ outbounds }: Model) => outbounds.filter(({ status }) => status !== 3)
 export const validPurchases = ({ purchases }: Model) => purchases.filter(({ status }) => status !== 5)
 export const validPurchaseReturns = ({ purchaseReturns }: Model) => purchaseReturns.filter(({ status }) => status !== 3)
 

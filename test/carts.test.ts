@@ -29,6 +29,7 @@ async function open(app: App, kind: keyof typeof kinds) {
   const [{ id, no: branchNo, name }] = warehouses
   const cartGoods = goods
     .filter(({ packs, lessFlag, activity, isShelve }) => !packs[1] && lessFlag === 1 && !activity && isShelve)
+    .filter(({ isRefund }) => isRefund || cart.type !== 2)
     .filter(({ packs, supplierId }) => packs[0].stock[id] > 50 && (cart.type < 3 || supplierId === supplier.id))
     .slice(0, 2)
   const rest = { activityNum: 0, activityPrice: 0, donateNum: 0 }

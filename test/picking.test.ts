@@ -8,12 +8,12 @@ const picker = (app: App) => app.office.model.users.find(({ userName }) => userN
 
 /** Creates an order to be picked: 2 pieces of each product at a price of 10, with plenty in stock. */
 function newOrder(app: App, count: number): SortOrder {
-  const { orders, sortOrders, goods, storageAreas } = app.office.model
+  const { orders, sortOrders, goods } = app.office.model
   const order = {
     ...orders.find(({ status }) => status === 2)!,
     id: 29001,
     time: formatTime(),
-    isShortageRefunded: false,
+    refunded: 0,
   }
   const plain = goods.filter(({ isSpecification, supportNegative }) => !isSpecification && !supportNegative)
   order.lines = plain.slice(0, count).map(({ id: goodsId, packs: [{ id: packId, stock }] }, index) => {
@@ -21,7 +21,7 @@ function newOrder(app: App, count: number): SortOrder {
     return { id: 2900100 + index, goodsId, packId, num: 2, price: 10, isGift: false, outNum: 0 }
   })
   orders.push(order)
-  const sortOrder = sortOrderFor(order, 139001, storageAreas[0].locations)
+  const sortOrder = sortOrderFor(order, 139001)
   sortOrders.push(sortOrder)
   return sortOrder
 }

@@ -72,7 +72,7 @@ test('a shortage is refunded only once, from the list or the detail, and leaves 
   const { orders } = app.office.model
   const [first, second, third] = orders.filter(({ status }) => status === 7).slice(-3)
   for (const order of [first, second, third]) {
-    order.isShortageRefunded = false
+    order.refunded = 0
     Object.assign(order.lines[0], { num: 3, outNum: 1, price: 4.5 })
   }
   const filter = { shortageRefunSearch: { selectTimeImdex: 3, timeRange: ['2020-01-01', '2020-01-31'] } }

@@ -32,7 +32,7 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   const [other, customer] = model.customers
   const [warehouse] = model.warehouses
   const soldInUnits = (count: number) =>
-    model.goods.filter((goods) => goods.packs.length === count && !goods.isSpecification)
+    model.goods.filter((goods) => goods.packs.length === count && !goods.isSpecification && goods.isRefund)
   const [single] = soldInUnits(1)
   const [scanned, chosen] = soldInUnits(2)
 
@@ -191,7 +191,9 @@ test('some companies start every return with their return warehouse; the user ca
 
 test('goods can be added to a refund order during editing', async ({ app }) => {
   const { goods, customers, warehouses } = app.office.model
-  const several = goods.find(({ packs, isSpecification }) => packs.length === 2 && !isSpecification)!
+  const several = goods.find(
+    ({ packs, isSpecification, isRefund }) => packs.length === 2 && !isSpecification && isRefund,
+  )!
   const [bottle, crate] = several.packs
   const gift = { id: 1, packId: bottle.id, goodsNum: 1, goodsPrice: 0, goodsType: 6 }
   const removed = { id: 2, packId: bottle.id, goodsNum: 0, goodsPrice: 2, goodsType: 0, hiddenItem: true }

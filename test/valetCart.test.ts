@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import type { Move } from '@/trade/quantity'
 import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
-import type { Goods } from '../backoffice/model/goods.ts'
+import { type Goods, priceFor } from '../backoffice/model/goods.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
 import {
   type AloneChange,
@@ -123,7 +123,7 @@ async function open(app: App, mode: Mode, screen: 'valetOrder_dock' | 'orderShop
   const { model } = app.office
   const [customer] = model.customers
   const lines = goods.map(({ id, packs: [pack] }): CartLine => {
-    const price = pack.levelPrices[customer.levelId]
+    const price = priceFor(pack, customer.levelId)
     return { goodsId: id, packId: pack.id, num: 3, price, activityNum: 0, activityPrice: price, donateNum: 0, ...more }
   })
   const companyId = mode === 'dock' ? '100001' : '200001'

@@ -151,8 +151,8 @@ export const analysis: Answers = {
     return {
       weChatCollection: paidBy((payWay) => payWay === 1),
       alipayCollection: paidBy((payWay) => payWay === 2),
-      cashCollection: paidBy((payWay) => payWay === 4),
-      otherCollection: paidBy((payWay) => payWay === 3 || payWay > 4),
+      cashCollection: paidBy((payWay) => payWay === 5),
+      otherCollection: paidBy((payWay) => payWay === 3 || payWay === 4 || payWay > 5),
     }
   },
   getMobileAdminAnalysisHomePageDistributionStatisticsAlone(_, model) {
@@ -167,7 +167,7 @@ export const analysis: Answers = {
     const purchaseRefundAmount = amountOf(validPurchaseReturns(model))
     return {
       purchaseAmount,
-      unpaidAmount: amountOf(validPurchases(model).filter(({ status }) => status !== 4)),
+      unpaidAmount: amountOf(validPurchases(model).filter(({ isPaid }) => !isPaid)),
       purchaseRefundAmount,
       purchaseRefundMargin: percent(purchaseRefundAmount, purchaseAmount),
     }

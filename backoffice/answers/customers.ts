@@ -1,9 +1,8 @@
 import { getDistance, readPoint } from '../../src/utils/distance.ts'
-import type { Customer } from '../model/customers.ts'
+import { type Customer, homeAddress, newCustomer } from '../model/customers.ts'
 import type { GoodsClass } from '../model/goods.ts'
 import { amountOf, dueOf, type Order } from '../model/orders.ts'
 import { cents, words } from '../model/random.ts'
-import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 
@@ -50,10 +49,11 @@ const list =
   }
 
 /** The five best sellers with their share of the sales in percent. */
-function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => string) {
+function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => string | undefined) {
   const amounts = new Map<string, number>()
   for (const { goodsId, num, price } of orders.flatMap((order) => order.lines)) {
-    amounts.set(nameOf(goodsId), (amounts.get(nameOf(goodsId)) ?? 0) + num * price)
+    const name = nameOf(goodsId)
+    if (name) amounts.set(name, (amounts.get(name) ?? 0) + num * price)
   }
   const total = [...amounts.values()].reduce((sum, amount) => sum + amount, 0)
   const ranked = [...amounts].sort(([, a], [, b]) => b - a).slice(0, 5)
@@ -71,7 +71,7 @@ function commonFields(customer: Customer, model: Model) {
   return {
     ...record,
     createDays: Math.floor((Date.now() - Date.parse(customer.gmtCreate)) / 86400000),
-    regionName: find(model.regions, customer.regionId)!.regionName,
+    regionName: find(model.regions, customer.regionId)?.regionName,
     deptName: find(model.departments, customer.deptId)!.deptName,
     saleMan: find(model.staff, customer.salesmanId)!.name,
     orderNum: orders.length,
@@ -92,7 +92,7 @@ function favourites(customer: Customer, model: Model) {
       imageUrl: model.goods.find((goods) => goods.goodsName === goodsName)!.imageUrl,
     })),
     types: topFive(orders, 'goodsTypeName', (id) => find(flattenClasses(model.classes), goodsOf(id).classId)!.name),
-    brands: topFive(orders, 'goodsBrandName', (id) => find(model.brands, goodsOf(id).brandId)!.label),
+    brands: topFive(orders, 'goodsBrandName', (id) => find(model.brands, goodsOf(id).brandId)?.label),
   }
 }
 
@@ -102,15 +102,16 @@ function updateCustomer(customer: Customer, params: Params, ids: Partial<Custome
   for (const name of texts) customer[name] = params[name] ?? customer[name]
   customer.positioningAddress = params.positioningAddress ?? params.detailAddr ?? ''
   customer.positioningLongitudeAndLatitude = params.longitude && `${params.longitude},${params.latitude}`
-  Object.assign(customer, ids, { deptId: Number(params.deptId) || customer.deptId })
+  Object.assign(customer, ids)
+  customer.deptId = Number(params.deptId) || customer.deptId
 }
 
-function addCustomer(params: Params, { customers }: Model, ids: Partial<Customer>) {
+function addCustomer(params: Params, { customers, staff }: Model, ids: Partial<Customer> & { salesmanId: number }) {
   if (customers.some((customer) => customer.account === params.account)) throw new ErrorReply(400, '登录账号已存在')
-  const id = customers[0].id + customers.length
-  const added = { ...customers[0], id, custNo: `C${id}`, status: 1, origin: 2, gmtCreate: formatTime(), addresses: [] }
-  updateCustomer(added, params, ids)
-  customers.unshift(added)
+  const customer = newCustomer(Math.max(...customers.map(({ id }) => id)) + 1)
+  updateCustomer(customer, params, { deptId: find(staff, ids.salesmanId)!.deptId, ...ids })
+  customer.addresses.push(homeAddress(customer))
+  customers.unshift(customer)
 }
 
 const activate = ({ userId, id }: Params, model: Model) => {
@@ -151,9 +152,9 @@ export const customers: Answers = {
       isIn(customer.levelId, params.custLevel) &&
       isIn(customer.custType, params.typeStr) &&
       isIn(find(model.warehouses, customer.warehouseId)!.no, params.branchNo) &&
-      isIn(find(model.regions, customer.regionId)!.regionNo, params.supRegionNo) &&
+      isIn(find(model.regions, customer.regionId)?.regionNo, params.supRegionNo) &&
       isIn(find(model.staff, customer.salesmanId)!.businessCode, params.businessCode) &&
-      isIn(find(model.customerTypes, customer.typeId)!.supTypeNo, params.supTypeNo) &&
+      isIn(find(model.customerTypes, customer.typeId)?.supTypeNo, params.supTypeNo) &&
       (!params.payWay || codes.some((code) => isIn(code, params.payWay)))
     )
   }),
@@ -174,7 +175,7 @@ export const customers: Answers = {
     return {
       ...commonFields(customer, model),
       custLevel: customer.levelId,
-      supRegionNo: find(model.regions, customer.regionId)!.regionNo,
+      supRegionNo: find(model.regions, customer.regionId)?.regionNo,
       businessCode: find(model.staff, customer.salesmanId)!.businessCode,
       branchNo: store?.storeNo ?? warehouse.no,
       branchName: store?.storeName ?? warehouse.name,
@@ -226,7 +227,7 @@ export const customers: Answers = {
   updateReceptionUserInfoDock: (params, model) =>
     updateCustomer(customerOf(params.userId, model), params, {
       levelId: Number(params.custLevel),
-      regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)!.id,
+      regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)?.id ?? 0,
       salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id,
       warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 201,
       creditAmount: Number(params.creditAmt),

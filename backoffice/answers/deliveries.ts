@@ -4,6 +4,7 @@ import { formatTime } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { updateOrderStatus } from './dispatch.ts'
 import { matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
@@ -104,14 +105,12 @@ function waybillAt(stage: number, { id }: Params, { waybills }: Model) {
   return waybill
 }
 
-/** Updates the sales order and its outbound orders. `status`: 4 to be shipped, 5 under way, 7 received. */
-function updateOrderStatus({ sortId }: Waybill, status: 4 | 5 | 7, { sortOrders, orders, outbounds }: Model) {
-  const order = find(orders, find(sortOrders, sortId).orderId)
-  order.status = status
-  for (const outbound of outbounds) {
-    if (outbound.orderId === order.id && outbound.status !== 3)
-      outbound.status = ({ 4: 2, 5: 5, 7: 6 } as const)[status]
-  }
+/** `status` of the outbound orders: 2 to be shipped, 5 shipped, 6 received. */
+function updateOutbounds({ sortId }: Waybill, status: 2 | 5 | 6, model: Model) {
+  const { orderId } = find(model.sortOrders, sortId)
+  for (const outbound of model.outbounds)
+    if (outbound.orderId === orderId && outbound.status !== 3) outbound.status = status
+  updateOrderStatus(orderId, model)
 }
 
 /** Whether the driver left in this period with goods that aren't signed for yet. */
@@ -201,13 +200,13 @@ export const deliveries: Answers = {
     const trainNumber = 1 + Math.max(0, ...trips.map((waybill) => waybill.trainNumber!))
     for (const waybill of loaded) {
       Object.assign(waybill, { departed, trainNumber })
-      updateOrderStatus(waybill, 5, model)
+      updateOutbounds(waybill, 5, model)
     }
   },
   batchCancelWaybillOrderInfoList({ waybillIdList }, model) {
     for (const id of waybillIdList) {
       const waybill = waybillAt(2, { id }, model)
-      updateOrderStatus(waybill, 4, model)
+      updateOutbounds(waybill, 2, model)
       model.waybills = model.waybills.filter((other) => other !== waybill)
     }
   },
@@ -217,7 +216,7 @@ export const deliveries: Answers = {
     if (operType === '1' && !signature) throw new ErrorReply(400, '请客户签名')
     if (operType === '2' && !photos.length) throw new ErrorReply(400, '请上传签收图片')
     Object.assign(waybill, { signed: formatTime(), signature, photos })
-    updateOrderStatus(waybill, 7, model)
+    updateOutbounds(waybill, 6, model)
   },
 
   checkWaybillInfoAloneDelivery: isDelivering,

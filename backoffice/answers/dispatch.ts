@@ -1,10 +1,11 @@
 /** How sales orders leave the warehouse: converted to a wholesale order or taken out in parts, then shipped. */
-import { addToStock, availableNum, type Goods, stockOf } from '../model/goods.ts'
-import type { OrderLine } from '../model/orders.ts'
-import { type Outbound, outboundFor } from '../model/outbounds.ts'
+import { addToStock, availableNum, stockOf } from '../model/goods.ts'
+import type { Order, OrderLine } from '../model/orders.ts'
+import { type Outbound, type OutboundLine, outboundFor } from '../model/outbounds.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params } from '../reply.ts'
+import { find } from './goods.ts'
 import { aloneLines, aloneRow, outboundOf } from './outbounds.ts'
 import { describe } from './settlement.ts'
 
@@ -12,7 +13,7 @@ const orderOf = ({ orderId, sheetNo, orderNo = sheetNo }: Params, { orders }: Mo
   orders.find((row) => row.sheetNo === orderNo || String(row.id) === orderId)
 
 /** Derives the status of a sales order from its lines and outbound orders. */
-function updateOrderStatus(orderId: number | undefined, { orders, outbounds }: Model) {
+export function updateOrderStatus(orderId: number | undefined, { orders, outbounds }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   if (!order) return
   const states = outbounds
@@ -20,7 +21,27 @@ function updateOrderStatus(orderId: number | undefined, { orders, outbounds }: M
     .map(({ status }) => status)
   if (!order.isStopped && order.lines.some(({ num, outNum }) => outNum < num)) order.status = 2
   else if (!states.length) order.status = 8
-  else order.status = { 1: 4, 2: 4, 5: 5, 6: 7 }[Math.min(...states)]!
+  else order.status = { 1: 2, 2: 4, 5: 5, 6: 7 }[Math.min(...states)]!
+}
+
+/** Takes goods of an order out of stock. `lines` have the ids of the order lines. */
+export function sendOut(
+  order: Order,
+  lines: OutboundLine[],
+  status: Outbound['status'],
+  operatorId: number,
+  model: Model,
+) {
+  for (const { id, goodsId, packId, num } of lines) {
+    find(order.lines, id).outNum += num
+    addToStock(find(model.goods, goodsId), packId, -num, order.warehouseId)
+  }
+  if (lines.length) {
+    const isFirst = model.outbounds.every(({ orderId, status }) => orderId !== order.id || status === 3)
+    const outbound = outboundFor(order, model.outbounds.at(-1)!.id + 1, formatTime(), status, lines, operatorId)
+    model.outbounds.push({ ...outbound, discount: isFirst ? order.discount : 0 })
+  }
+  updateOrderStatus(order.id, model)
 }
 
 function changeStatus(params: Params, model: Model, from: Outbound['status'], to: Outbound['status']) {
@@ -35,14 +56,20 @@ function changeStatus(params: Params, model: Model, from: Outbound['status'], to
 function restoreStock({ orderId, lines, warehouseId }: Outbound, { orders, goods }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   for (const { id, goodsId, packId, num } of lines) {
-    addToStock(goods.find((item) => item.id === goodsId)!, packId, num, warehouseId)
+    addToStock(find(goods, goodsId), packId, num, warehouseId)
     const line = order?.lines.find((row) => row.id === id)
     if (line) line.outNum -= num
   }
   if (order) order.isStopped = false
 }
 
-const nextId = ({ outbounds }: Model) => outbounds.at(-1)!.id + 1
+/** The outside platform has sent out and delivered all wholesale orders in the meantime. */
+const syncWholesaleOrders: Answer = (_, model) => {
+  for (const outbound of model.outbounds.filter(({ status }) => status === 1)) {
+    outbound.status = 6
+    updateOrderStatus(outbound.orderId, model)
+  }
+}
 
 export const dispatch: Answers = {
   /** Data for converting a sales order to a wholesale order. */
@@ -93,9 +120,11 @@ export const dispatch: Answers = {
       const { id, goodsId, packId } = order.lines.find(isSame)!
       return { id, goodsId, packId, num: Number(orderNum), price: Number(goodsPrice) }
     })
-    model.outbounds.push(outboundFor(order, nextId(model), formatTime(), 1, lines))
-    order.status = 2
+    order.isStopped = true
+    sendOut(order, lines, 1, Number(params.interceptSysUserId), model)
   },
+  syncHbOrderInfoDock: syncWholesaleOrders,
+  onlineSyncWholeSaleOrderInfo: syncWholesaleOrders,
 
   reviewOutOrderAlone: (params, model) => changeStatus(params, model, 1, 2),
   invaildOutOrderAlone: (params, model) => changeStatus(params, model, 1, 3),
@@ -123,23 +152,14 @@ export const dispatch: Answers = {
     const order = orderOf(params, model)
     if (order?.status !== 2) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
     const lines = goodsList.map(({ orderChildId, outNum }: Params) => {
-      const line = order.lines.find(({ id }) => id === Number(orderChildId))!
-      return { line, goods: model.goods.find(({ id }) => id === line.goodsId)!, num: Number(outNum) }
-    }) as { line: OrderLine; goods: Goods; num: number }[]
+      const { id, goodsId, packId, price } = find(order.lines, orderChildId)
+      return { id, goodsId, packId, price, num: Number(outNum) }
+    }) as OutboundLine[]
     if (!lines.length && outType !== '2') throw new ErrorReply(400, '请选择出库商品')
-    if (lines.some(({ line, num }) => line.outNum + num > line.num))
-      throw new ErrorReply(400, '出库数量不能大于订单数量')
-    for (const { line, goods, num } of lines) {
-      line.outNum += num
-      addToStock(goods, line.packId, -num, order.warehouseId)
-    }
-    if (lines.length) {
-      const out = lines.map(({ line: { id, goodsId, packId, price }, num }) => ({ id, goodsId, packId, price, num }))
-      const outbound = outboundFor(order, nextId(model), formatTime(), 2, out)
-      model.outbounds.push({ ...outbound, operatorId: Number(operatorId), discount: 0 })
-    }
+    const isTooMany = ({ id, num }: OutboundLine) => find(order.lines, id).outNum + num > find(order.lines, id).num
+    if (lines.some(isTooMany)) throw new ErrorReply(400, '出库数量不能大于订单数量')
     order.isStopped = outType === '2'
-    updateOrderStatus(order.id, model)
+    sendOut(order, lines, 2, Number(operatorId), model)
   },
   getOutOrderToDeliveryInfoAlone({ fromType, orderNo, sheetNo }, model) {
     const order = model.orders.find((row) => row.sheetNo === orderNo)

@@ -1,4 +1,4 @@
-import { type Goods, type GoodsClass, stockOf } from '../model/goods.ts'
+import { type Goods, type GoodsClass, priceFor, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
@@ -117,15 +117,15 @@ function dockDetail(params: Params, model: Model) {
     allGoodsPackResDTOList: goods.packs.map(({ id, unit, isShow }) => ({ id, unitNo: unit, isShow })),
     goodsPackResDTOList: goods.packs
       .filter((pack) => pack.isShow)
-      .map(({ unit, factor, inPrice, price, levelPrices }) => ({
-        unitNo: unit,
-        packNum: factor,
-        price: inPrice,
-        basePrice: levelPrices[1],
-        basePrice2: levelPrices[2],
-        basePrice3: levelPrices[3],
-        salePrice: price,
-        vipPrice: levelPrices[7],
+      .map((pack) => ({
+        unitNo: pack.unit,
+        packNum: pack.factor,
+        price: pack.inPrice,
+        basePrice: priceFor(pack, 1),
+        basePrice2: priceFor(pack, 2),
+        basePrice3: priceFor(pack, 3),
+        salePrice: pack.price,
+        vipPrice: priceFor(pack, 7),
       })),
     lookGoodsInPrice: model.roles.some(
       ({ id, rights }) => id === Number(params.roleId) && rights.includes('goodsInPrice'),
@@ -143,8 +143,9 @@ export function locationNames(locationId: number | undefined, { storageAreas }: 
 function aloneDetail(params: Params, model: Model) {
   const goods = goodsOf(params, model)
   const { isSpecification, packs, virtualStock } = goods
-  const lines = packs.map(({ unit, inPrice, price, levelPrices }) => {
-    const prices = [inPrice, ...model.levels.map(({ id }) => levelPrices[id])]
+  const lines = packs.map((pack) => {
+    const { unit, inPrice, price } = pack
+    const prices = [inPrice, ...model.levels.map(({ id }) => priceFor(pack, id))]
     const name = isSpecification ? 'goodsSpecificationLevelPriceList' : 'goodsPackLevelPriceList'
     return { goodsUnit: unit, orderPrice: price, virtualStock, [name]: prices }
   })

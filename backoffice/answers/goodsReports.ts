@@ -49,7 +49,7 @@ function classes(params: Params, model: Model) {
 function brands(params: Params, model: Model) {
   const { keyWord = '', sort, startTime, endTime } = params
   const entries = selectEntries(sales(model), { startTime, endTime }, model)
-  const nameOf = ({ goods }: Entry) => goods && model.brands.find(({ id }) => id === goods.brandId)!.label
+  const nameOf = ({ goods }: Entry) => model.brands.find(({ id }) => id === goods?.brandId)?.label
   return ranked(entries, nameOf, sort).filter(({ key }) => key.includes(keyWord))
 }
 

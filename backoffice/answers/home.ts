@@ -4,6 +4,7 @@ import { homeFunctions } from '../model/workspace.ts'
 import type { Model } from '../model.ts'
 import type { Answers, Params } from '../reply.ts'
 import { dayFigures } from '../reports.ts'
+import { isOpenShortage } from './shortages.ts'
 
 const figures = (model: Model) => dayFigures(model, formatTime().slice(0, 10))
 
@@ -44,9 +45,7 @@ export const home: Answers = {
     notTranNum: ordersAt(model, 1),
     notReviewdRefundOrderNum: refundsToReview(model),
     notActivatedUserNum: customersToActivate(model),
-    shortageNum: model.orders.filter(
-      (order) => !order.isShortageRefunded && order.status >= 4 && order.lines.some((line) => line.outNum < line.num),
-    ).length,
+    shortageNum: model.orders.filter(isOpenShortage).length,
     notDeliverOrderNum: ordersAt(model, 4),
     notPaidOrderNum: ordersUnpaid(model),
     isStartDeliver: model.settings.isStartDeliver,

@@ -1,19 +1,19 @@
-import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
+import { amountOf, dueOf, type Order, paidOf, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { locationsOf, sortOrderFor } from '../model/sorting.ts'
+import { sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
 /** Whether a comma-separated filter contains the code. An empty filter matches everything. */
-export const includesCode = (codes: string | undefined, code: number) =>
+export const includesCode = (codes: string | undefined, code: number | null) =>
   !codes || codes.split(',').includes(String(code))
 export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId
 
-/** 1 unpaid, 2 partly paid, 3 paid. */
-const payStatusOf = (order: Order) => (dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)
+/** 1 unpaid, 2 partly paid, 3 paid, 0 closed. */
+const payStatusOf = (order: Order) => (order.status === 8 ? 0 : dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)
 
 /** Filters orders, newest first. The search text can be an order number, a customer or goods. */
 function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, payWayStr }: Params, model: Model) {
@@ -58,7 +58,7 @@ export const dockSteps = ({ status }: Order) => ({
 })
 /** Codes of their status filter: 1 to be converted, 2 to leave the warehouse, 3 to be shipped, 4 completed, 5 void. */
 const dockStatusOf = ({ status }: Order) => ({ 1: 1, 2: 2, 4: 3, 7: 4, 8: 5 })[status] ?? 0
-const dockPaidOf = (order: Order) => ({ 1: 0, 2: 2, 3: 1 })[payStatusOf(order)]!
+const dockPaidOf = (order: Order) => [null, 0, 2, 1][payStatusOf(order)]
 
 const orderOf = ({ sheetNo, orderId, id = orderId }: Params, model: Model) => {
   const match = model.orders.find((order) => order.sheetNo === sheetNo || String(order.id) === id)
@@ -101,10 +101,18 @@ const linesOf = (order: Order, model: Model) =>
   }))
 
 /** Throws if the order no longer has a status in `from`. */
-function changeStatus(order: Order, from: number[], to: Order['status']) {
+function checkStatus(order: Order, ...from: Order['status'][]) {
   if (!from.includes(order.status)) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
-  order.status = to
 }
+
+const cancel =
+  (...from: Order['status'][]): Answer =>
+  (params, model) => {
+    const order = orderOf(params, model)
+    checkStatus(order, ...from)
+    order.status = 8
+    payBack(order, Number(params.interceptSysUserId))
+  }
 
 export const orders: Answers = {
   getOrderInfoListDock(params, model) {
@@ -165,7 +173,7 @@ export const orders: Answers = {
       orderWay: order.source,
       hbOrderStatus: order.status === 1 ? '1' : '3',
       isPaid: dockPaidOf(order),
-      totalRefundAmount: 0,
+      totalRefundAmount: order.refunded,
       goodsInfoList: linesOf(order, model).map(({ num, price, outNum, ...line }) => ({
         ...line,
         realNum: num,
@@ -174,17 +182,15 @@ export const orders: Answers = {
       })),
     }
   },
-  invaildOrderDock(params, model) {
-    changeStatus(orderOf(params, model), [1], 8)
-  },
+  invaildOrderDock: cancel(1),
 
   getOrderDetailInfoAlone(params, model) {
     const order = orderOf(params, model)
     const { customer, ...common } = describeOrder(order, model)
     const age = daysSince(order.time)
-    const waybill = model.waybills.find(({ sortId }) =>
-      model.sortOrders.some(({ id, orderId }) => id === sortId && orderId === order.id),
-    )
+    const { paymentDays } = customer // 0 for no limit
+    const sortOrder = model.sortOrders.find(({ orderId }) => orderId === order.id)
+    const waybill = model.waybills.find(({ sortId }) => sortId === sortOrder?.id)
     return {
       ...common,
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
@@ -196,15 +202,15 @@ export const orders: Answers = {
       outStatus: order.status >= 4 ? 3 : order.lines.some(({ outNum }) => outNum) ? 2 : 1,
       payStatus: payStatusOf(order),
       isAccept: order.isAccepted,
-      isSorting: false,
-      isNotSort: false,
+      isSorting: order.status === 2 && sortOrder?.status !== 1,
+      isNotSort: sortOrder?.status === 1,
       isStop: order.isStopped,
       discountTotalAmount: order.discount,
-      pickName: null,
-      returnGoodsAmount: 0,
+      pickName: model.staff.find(({ id }) => id === sortOrder?.pickerId)?.name,
+      returnGoodsAmount: order.refunded,
       orderDays: age,
-      paymentDays: customer.paymentDays,
-      slippageDays: dueOf(order) > 0 ? age - customer.paymentDays : -1,
+      paymentDays,
+      slippageDays: dueOf(order) > 0 && paymentDays ? age - paymentDays : -1,
       signForTime: waybill?.signed,
       waybillImageList: waybill?.photos,
       goodsInfoList: linesOf(order, model).map(({ num, price, outNum, imageUrl, ...line }) => ({
@@ -222,8 +228,9 @@ export const orders: Answers = {
   },
   reviewOrderAlone(params, model) {
     const order = orderOf(params, model)
-    changeStatus(order, [1], 2)
-    model.sortOrders.push(sortOrderFor(order, model.sortOrders.at(-1)!.id + 1, locationsOf(model)))
+    checkStatus(order, 1)
+    order.status = 2
+    model.sortOrders.push(sortOrderFor(order, model.sortOrders.at(-1)!.id + 1))
   },
-  invalidOrderAlone: (params, model) => changeStatus(orderOf(params, model), [1, 2], 8),
+  invalidOrderAlone: cancel(1, 2),
 }

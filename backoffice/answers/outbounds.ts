@@ -42,6 +42,7 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
     goodsCount: new Set(outbound.lines.map(({ goodsId }) => goodsId)).size,
     goodsNum: outbound.lines.reduce((sum, { num }) => sum + num, 0),
     customer,
+    salesman: staff.find(({ id }) => id === outbound.salesmanId)!.name,
     operator: staff.find(({ id }) => id === outbound.operatorId)!.name,
     warehouse: warehouses.find(({ id }) => id === outbound.warehouseId)!.name,
     order: orders.find(({ id }) => id === outbound.orderId),
@@ -51,10 +52,10 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
 const dockStatus = { 1: '未审核', 2: '已审核', 3: '已作废', 5: '已审核', 6: '已审核' }
 
 function dockRow(outbound: Outbound, model: Model) {
-  const { customer, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
+  const { customer, salesman, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
   return {
     ...common,
-    saleManName: operator,
+    saleManName: salesman,
     businessName: customer.businessName,
     custName: customer.realName,
     custNo: customer.custNo,
@@ -68,7 +69,7 @@ function dockRow(outbound: Outbound, model: Model) {
 }
 
 export function aloneRow(outbound: Outbound, model: Model) {
-  const { customer, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
+  const { customer, salesman, operator, order, warehouse, ...common } = describeOutbound(outbound, model)
   return {
     ...common,
     operName: operator,

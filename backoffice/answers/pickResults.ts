@@ -4,8 +4,9 @@ import { cents } from '../model/random.ts'
 import { isRecorded, missingNum, type SortLine, type SortOrder } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { goodsFilter } from './goods.ts'
+import { find, goodsFilter } from './goods.ts'
 import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { refundShortage } from './shortages.ts'
 
 const isShort = (line: SortLine) => missingNum(line) > 0
 const pickedIn = (lines: SortLine[]) => total(lines.map(({ pickedNum = 0 }) => pickedNum))
@@ -15,8 +16,7 @@ const worthOf = (lines: SortLine[], count: (line: SortLine) => number) =>
 /** Picked orders with missing goods that haven't been refunded. */
 const variances = (params: Params, model: Model) =>
   sortOrdersIn(params, model).filter(
-    ({ pickedTime, lines, orderId }) =>
-      pickedTime && lines.some(isShort) && !model.orders.find(({ id }) => id === orderId)!.isShortageRefunded,
+    ({ pickedTime, lines, orderId }) => pickedTime && worthOf(lines, missingNum) > find(model.orders, orderId).refunded,
   )
 
 function varianceOf(sortOrder: SortOrder, model: Model) {
@@ -77,11 +77,9 @@ export const pickResults: Answers = {
     const { pickName: pickerName, ...detail } = varianceOf(sortOrder, model)
     return { ...detail, pickerName, goodsInfoList: sortOrder.lines.map((line) => describeLine(sortOrder, line, model)) }
   },
-  sortingRefundAlone({ orderId: sortId }, model) {
-    const sortOrder = sortOrderOf({ sortId }, model)
-    const order = model.orders.find(({ id }) => id === sortOrder.orderId)!
-    if (order.isShortageRefunded) throw new ErrorReply(400, '该分拣单已退款')
-    order.isShortageRefunded = true
+  sortingRefundAlone({ orderId: sortId, ...params }, model) {
+    const { orderId, lines } = sortOrderOf({ sortId }, model)
+    refundShortage(find(model.orders, orderId), worthOf(lines, missingNum), params)
   },
 
   getOutOfGoodsInfoList(params, model) {

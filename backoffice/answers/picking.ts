@@ -1,17 +1,22 @@
 /** Picking: tasks, their assignment to pickers, and the picked quantities. */
+import { placeOf } from '../model/goods.ts'
 import { amountOf, dueOf, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { isLarge, isRecorded, missingNum, packedOf, type SortLine, type SortOrder, scopeOf } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { locationNames } from './goods.ts'
 import { describe } from './settlement.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
-/** Sort orders in the warehouse, and packed ones. Orders cancelled or shipped without picking are left out. */
+/** Sort orders in the warehouse, and packed ones. Orders cancelled or sent out without picking are left out. */
 const visibleSortOrders = ({ sortOrders, orders }: Model) =>
-  sortOrders.filter(({ status, orderId }) => status === 5 || find(orders, orderId).status === 2)
+  sortOrders.filter((sortOrder) => {
+    const { status, lines } = find(orders, sortOrder.orderId)
+    return sortOrder.status === 5 || (status === 2 && lines.every(({ outNum }) => !outNum))
+  })
 
 export function sortOrderOf({ sheetNo, sortSheetNo = sheetNo, sortId }: Params, model: Model) {
   const match = model.sortOrders.find((row) => row.sheetNo === sortSheetNo || String(row.id) === sortId)
@@ -64,18 +69,18 @@ export function describeSortOrder(sortOrder: SortOrder, { customers, staff, orde
 /** Statuses on each tab of the task list: all, new, being picked, picked, on hold, partly picked. */
 const tabs = [[], [1], [2], [3, 4, 5, 7], [6], [8]]
 
-function locationOf(id: number, { storageAreas }: Model) {
-  const area = storageAreas.find(({ locations }) => locations.some((row) => row.id === id))
-  return area ? `${area.reservoirAreaName}-${find(area.locations, id).locationName}` : ''
-}
+const locationName = (id: number | undefined, model: Model) => locationNames(id, model).filter(Boolean).join('-')
+
+const placeOfLine = ({ goodsId, packId }: SortLine, { goods }: Model) => placeOf(find(goods, goodsId), packId)
 
 export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model) {
   const { id, goodsId, packId, num, price, pickedNum, pickedBy } = line
   const goods = find(model.goods, goodsId)
   const { isSpecification, unit, packs } = goods
-  const { barcode, stock, extraLocationId } = packs.find((pack) => pack.id === packId)!
+  const { barcode, stock } = packs.find((pack) => pack.id === packId)!
+  const { locationId, extraLocationId } = placeOf(goods, packId)
   const stockNum = isSpecification ? stock[sortOrder.warehouseId] : packs[0].stock[sortOrder.warehouseId]
-  const location = locationOf(line.locationId, model)
+  const location = locationName(locationId, model)
   const { imageUrl, ...names } = describe(model, goodsId, packId)
   return {
     ...names,
@@ -93,7 +98,7 @@ export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model)
     stockMaxNumStr: `${stockNum}${unit}`,
     locationName: location,
     locationCode: location,
-    extraLocationName: extraLocationId && locationOf(extraLocationId, model),
+    extraLocationName: locationName(extraLocationId, model),
     goodsNum: num,
     orderPrice: price,
     pickedNum,
@@ -107,10 +112,12 @@ export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model)
 }
 
 /** The lines that a picker is responsible for, in the order of their locations. */
-const linesFor = (sortOrder: SortOrder, userId: unknown, { goods }: Model) =>
-  sortOrder.lines
-    .filter((line) => scopeOf(userId) === 1 || isLarge(line, goods) === (scopeOf(userId) === 2))
-    .sort((a, b) => a.locationId - b.locationId)
+function linesFor(sortOrder: SortOrder, userId: unknown, model: Model) {
+  const locationOf = (line: SortLine) => placeOfLine(line, model).locationId ?? 0
+  return sortOrder.lines
+    .filter((line) => scopeOf(userId) === 1 || isLarge(line, model.goods) === (scopeOf(userId) === 2))
+    .sort((a, b) => locationOf(a) - locationOf(b))
+}
 
 const assign: Answer = ({ pickerId, sortId, sortingIdList = [sortId] }, model) => {
   if (!pickerId) throw new ErrorReply(400, '请选择拣货员')
@@ -213,7 +220,7 @@ export const picking: Answers = {
       const { goodsName, goodsCode, barcode } = find(model.goods, line.goodsId)
       const isInScope =
         !wholeType || wholeType.includes('1') || wholeType.includes(isLarge(line, model.goods) ? '2' : '3')
-      const isAtLocation = !locationId || line.locationId === Number(locationId)
+      const isAtLocation = !locationId || placeOfLine(line, model).locationId === Number(locationId)
       return isInScope && isAtLocation && `${goodsName} ${goodsCode} ${barcode}`.includes(keyWord)
     })
     return {
@@ -228,9 +235,10 @@ export const picking: Answers = {
   },
   getAreaLocationGoodsNumInfoList(params, model) {
     const lines = linesFor(sortOrderOf(params, model), params.interceptSysUserId, model)
-    return [...new Set(lines.map(({ locationId }) => locationId))].map((locationId) => {
-      const locationLines = lines.filter((line) => line.locationId === locationId)
-      const areaName = locationOf(locationId, model)
+    const locationIds = new Set(lines.map((line) => placeOfLine(line, model).locationId))
+    return [...locationIds].filter(Boolean).map((locationId) => {
+      const locationLines = lines.filter((line) => placeOfLine(line, model).locationId === locationId)
+      const areaName = locationName(locationId, model)
       return {
         areaName,
         locationCode: areaName,

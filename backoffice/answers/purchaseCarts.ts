@@ -208,6 +208,7 @@ function create(type: CartType, params: Params, lines: Params[], discount: numbe
     warehouseId: cart.warehouseId,
     buyerId: cart.userId,
     status: 1,
+    isPaid: false,
     warehousingType: 0,
     remark: params.remark,
     lines: toPurchaseLines(lines, id),

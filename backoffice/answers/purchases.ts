@@ -1,3 +1,4 @@
+import { addToStock } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
@@ -92,7 +93,7 @@ function filterDocuments(all: Purchase[], params: Params, { suppliers, warehouse
     sheetNo: document.sheetNo,
     supplierName: find(suppliers, document.supplierId).name,
     warehouseName: find(warehouses, document.warehouseId).name,
-    payStatus: document.status === 4 ? 3 : 1,
+    payStatus: document.isPaid ? 3 : 1,
     gmtPurchase: document.time,
   }))
 }
@@ -150,7 +151,10 @@ export const purchases: Answers = {
       gmtCreate: document.time,
     })),
   }),
-  reviewRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => finishReview(model.purchaseReturns, id, 2),
+  reviewRefundPurchaseOrderAlone({ refundPurchaseOrderId: id }, model) {
+    const { lines, warehouseId } = finishReview(model.purchaseReturns, id, 2)
+    for (const { goodsId, packId, num } of lines) addToStock(find(model.goods, goodsId), packId, -num, warehouseId)
+  },
   invalidRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => finishReview(model.purchaseReturns, id, 3),
 
   getPurchaseOrderDetailInfoAlone(params, model) {

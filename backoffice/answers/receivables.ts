@@ -1,6 +1,6 @@
-import { amountOf, dueOf, type Order, paidOf } from '../model/orders.ts'
+import { amountOf, dueOf, type Order, paidOf, pay, receivableOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { daysSince, formatTime } from '../model/time.ts'
+import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { includesCode, matchesId } from './orders.ts'
@@ -60,15 +60,18 @@ function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { s
   }
 }
 
-function pay(order: Order, amount: number, payWay: unknown, accountId: unknown, time = formatTime()) {
-  const { payments, salesmanId } = order
-  payments.push({ time, amount, payWay: Number(payWay), accountId: Number(accountId ?? 501), operatorId: salesmanId })
-}
-
 const orderOf = ({ orders }: Model, sheetNo: string) => {
   const match = orders.find((order) => order.sheetNo === sheetNo)
   if (!match) throw new ErrorReply(400, '订单不存在')
   return match
+}
+
+/** Books a payment. The signed-in user is its operator. */
+export function payOrder(params: Params, model: Model) {
+  const { amount, deduction = 0, rebate = 0, payWay, paymentAccountId = 501, interceptSysUserId, receiptDate } = params
+  const amounts = { amount: Number(amount), deduction: Number(deduction), rebate: Number(rebate) }
+  const ids = { payWay: Number(payWay), accountId: Number(paymentAccountId), operatorId: Number(interceptSysUserId) }
+  return pay(orderOf(model, params.sheetNo), { ...amounts, ...ids }, receiptDate)
 }
 
 export const receivables: Answers = {
@@ -77,7 +80,7 @@ export const receivables: Answers = {
     const list = pageOf(matches, params).map(({ customer, last, row }) => ({
       ...row,
       custLevel: customer.levelId,
-      creditAmt: 5000,
+      creditAmt: customer.creditAmount,
       gmtPay: last?.time,
       paidAmount: last?.amount,
     }))
@@ -88,7 +91,7 @@ export const receivables: Answers = {
     const list = pageOf(matches, params).map(({ customer, last, row }) => ({
       ...row,
       levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
-      balance: null,
+      balance: customer.balance,
       gmtReceipt: last?.time,
       receiptAmount: last?.amount,
     }))
@@ -127,23 +130,34 @@ export const receivables: Answers = {
     }))
     return { ...sums, list }
   },
-  batchCreateReceiptOrderNew({ receiptAmountList, payWay }, model) {
+  /** The amounts in the list are the debts. What the customer needn't pay is deducted from the first ones. */
+  batchCreateReceiptOrderNew({ receiptAmountList, deductionTotalAmount, payWay, interceptSysUserId }, model) {
+    let rest = Number(deductionTotalAmount)
     for (const { sheetNo, receiptAmount } of receiptAmountList) {
-      pay(orderOf(model, sheetNo), Number(receiptAmount), payWay, undefined)
+      const deduction = Math.min(rest, receiptAmount)
+      rest = cents(rest - deduction)
+      payOrder({ sheetNo, amount: cents(receiptAmount - deduction), deduction, payWay, interceptSysUserId }, model)
     }
   },
   activePlusScan: ({ payAmount, sheetNoList }) => ({ payUrl: `https://pay.test/?no=${sheetNoList}&sum=${payAmount}` }),
 
   getOrderPaymentInfoAlone({ orderSheetNo }, model) {
     const order = orderOf(model, orderSheetNo)
+    const deductionTotalAmount = total(order.payments.map(({ deduction = 0 }) => deduction))
+    const rebateTotalAmount = total(order.payments.map(({ rebate = 0 }) => rebate))
     return {
       toBeReceivedAmount: dueOf(order),
-      paidAmountTotal: amountOf(order),
+      paidAmountTotal: receivableOf(order),
       receivedAmount: paidOf(order),
+      deductionTotalAmount,
+      rebateTotalAmount,
+      deductionAndRebateTotalAmount: total([deductionTotalAmount, rebateTotalAmount]),
       orderStatus: order.status,
       list: order.payments.map((payment) => ({
-        totalAmount: payment.amount,
-        inOrOutType: 1,
+        totalAmount: Math.abs(payment.amount),
+        inOrOutType: payment.amount < 0 ? 2 : 1,
+        deductionTotalAmount: payment.deduction,
+        rebateAmount: payment.rebate,
         paySourceStr: '手机端',
         operName: model.staff.find(({ id }) => id === payment.operatorId)?.name,
         payWayStr: model.paymentTypes.find(({ payType }) => payType === payment.payWay)?.receivePaymentName,
@@ -156,17 +170,13 @@ export const receivables: Answers = {
     const order = orderOf(model, orderSheetNo)
     return {
       toBeReceivedAmount: dueOf(order),
-      paidAmountTotal: amountOf(order),
+      paidAmountTotal: receivableOf(order),
       receivedAmount: paidOf(order),
       name: model.customers.find(({ id }) => id === order.customerId)!.businessName,
       gmtCreate: order.time,
       sysUserName: model.staff.find(({ id }) => id === order.salesmanId)!.name,
     }
   },
-  createReceiptOrderNew(params, model) {
-    const order = orderOf(model, params.sheetNo)
-    const { receiptAmount, deductionTotalAmount, rebateAmount, payWay, paymentAccountId, receiptDate } = params
-    order.discount = cents(order.discount + Number(deductionTotalAmount) + Number(rebateAmount))
-    pay(order, Number(receiptAmount), payWay, paymentAccountId, receiptDate)
-  },
+  createReceiptOrderNew: ({ receiptAmount: amount, deductionTotalAmount: deduction, rebateAmount, ...params }, model) =>
+    payOrder({ ...params, amount, deduction, rebate: rebateAmount }, model),
 }

@@ -1,8 +1,10 @@
-import { amountOf } from '../model/orders.ts'
+import { addToStock } from '../model/goods.ts'
+import { amountOf, dueOf, pay } from '../model/orders.ts'
+import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { includesCode, matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
@@ -71,7 +73,7 @@ function aloneRow(refund: Refund, model: Model) {
     mobile: customer.mobile,
     detailAddr: customer.addresses[0]?.detailAddr,
     warehouseName: warehouse,
-    reviewName: salesman,
+    reviewName: refund.reviewerId && find(model.staff, refund.reviewerId).name,
     saleManName: salesman,
     refundAmount: amount,
     typeCount: kinds,
@@ -95,19 +97,30 @@ function refundOf({ refunds }: Model, number: string) {
   return match
 }
 
-/** Approves (2) or rejects (3) a return. Approved goods are added to the stock. */
-function finishReview(id: string, status: 2 | 3, { refunds, goods }: Model) {
-  const refund = find(refunds, id)
-  if (refund.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
-  Object.assign(refund, { status, gmtReview: formatTime() })
-  if (status === 3) return
-  for (const { goodsId, packId, num } of refund.lines) {
-    const { packs, isSpecification } = find(goods, goodsId)
-    const pack = find(packs, packId)
-    const holder = isSpecification ? pack : packs[0]
-    holder.stock[refund.warehouseId] += num * pack.factor
+/** Deducts the value of a return from the customer's unpaid orders, oldest first. The rest becomes prepaid balance. */
+function credit(refund: Refund, reviewerId: number, { orders, customers }: Model) {
+  let rest = amountOf(refund)
+  for (const order of orders.filter(({ customerId }) => customerId === refund.customerId)) {
+    const deduction = Math.min(rest, dueOf(order))
+    if (deduction <= 0) continue
+    pay(order, { amount: 0, deduction, payWay: 3, accountId: 505, operatorId: reviewerId })
+    rest = cents(rest - deduction)
   }
+  find(customers, refund.customerId).balance += rest
 }
+
+/** Approves (2) or rejects (3) a return. */
+const review =
+  (idName: 'refundId' | 'refundOrderId', status: 2 | 3): Answer =>
+  (params, model) => {
+    const refund = find(model.refunds, params[idName])
+    if (refund.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
+    Object.assign(refund, { status, gmtReview: formatTime(), reviewerId: Number(params.interceptSysUserId) })
+    if (status === 3) return
+    for (const { goodsId, packId, num } of refund.lines)
+      addToStock(find(model.goods, goodsId), packId, num, refund.warehouseId)
+    credit(refund, refund.reviewerId!, model)
+  }
 
 export const refunds: Answers = {
   getRefundOrderInfoListDock: (params, model) => ({
@@ -117,8 +130,9 @@ export const refunds: Answers = {
     const refund = refundOf(model, sheetNo)
     return { ...dockRow(refund, model), goodsInfoList: linesOf(refund, model) }
   },
-  reviewRefundOrderDock: ({ refundId }, model) => finishReview(refundId, 2, model),
-  invaildRefundOrderDock: ({ refundId }, model) => finishReview(refundId, 3, model),
+  reviewRefundOrderDock: review('refundId', 2),
+  invaildRefundOrderDock: review('refundId', 3),
+  onlineSyncHbRefundOrder() {},
 
   getRefundOrderInfoListAlone: (params, model) => ({
     list: list(params, model).map((refund) => aloneRow(refund, model)),
@@ -127,6 +141,6 @@ export const refunds: Answers = {
     const refund = refundOf(model, refundOrderNo)
     return { ...aloneRow(refund, model), goodsInfoList: linesOf(refund, model) }
   },
-  reviewRefundOrderAlone: ({ refundOrderId }, model) => finishReview(refundOrderId, 2, model),
-  invalidRefundOrderAlone: ({ refundOrderId }, model) => finishReview(refundOrderId, 3, model),
+  reviewRefundOrderAlone: review('refundOrderId', 2),
+  invalidRefundOrderAlone: review('refundOrderId', 3),
 }

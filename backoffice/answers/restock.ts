@@ -1,5 +1,5 @@
 /** Goods that are added to an order while it is being picked. */
-import { addLine, locationsOf } from '../model/sorting.ts'
+import { addLine } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params } from '../reply.ts'
 import { sortOrderOf } from './picking.ts'
@@ -54,9 +54,11 @@ export const restock: Answers = {
     const { goodsInfoList = [] } = params
     if (!goodsInfoList.length) throw new ErrorReply(400, '请选择加货商品')
     for (const { goodsId, packId, orderNum, unitPrice } of goodsInfoList) {
-      const line = { goodsId: Number(goodsId), packId: Number(packId), num: Number(orderNum), price: Number(unitPrice) }
-      addLine(sortOrder, line, locationsOf(model))
-      order.lines.push({ ...line, id: order.id * 100 + order.lines.length, isGift: false, outNum: 0 })
+      const unit = { goodsId: Number(goodsId), packId: Number(packId) }
+      const id = order.id * 100 + order.lines.length
+      const line = { id, ...unit, num: Number(orderNum), price: Number(unitPrice), isGift: false, outNum: 0 }
+      order.lines.push(line)
+      addLine(sortOrder, line)
     }
     for (const cart of model.carts) if (cart.sortingSheetNo === sortOrder.sheetNo) cart.lines = []
   },

@@ -1,5 +1,5 @@
 import { type Cart, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
-import type { Goods } from '../model/goods.ts'
+import { type Goods, priceFor } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -17,7 +17,7 @@ function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { cart
 
 /** The customer's normal price of a unit, not the price in the cart. */
 const priceOf = ({ partnerId }: Cart, { packs }: Goods, packId: number, { customers }: Model) =>
-  find(packs, packId).levelPrices[find(customers, partnerId).levelId]
+  priceFor(find(packs, packId), find(customers, partnerId).levelId)
 
 /** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
 function lineOf(cart: Cart, goods: Goods, packId: number, model: Model) {
@@ -126,16 +126,25 @@ const remove: Answer = (params, model) => {
   cart.lines = cart.lines.filter((line) => line.goodsId !== Number(params.goodsId))
 }
 
+function checkReturnable({ isRefund }: Goods) {
+  if (!isRefund) throw new ErrorReply(400, '该商品不可退货')
+}
+
 const change: Answer = (params, model) => {
   const { goodsId, packId, refundNum, number = refundNum, refundPrice } = params
   const cart = returnCart(params, model)
-  const line = lineOf(cart, find(model.goods, goodsId), Number(packId), model)
+  const goods = find(model.goods, goodsId)
+  checkReturnable(goods)
+  const line = lineOf(cart, goods, Number(packId), model)
   Object.assign(line, { num: Number(number), price: Number(refundPrice) })
   if (!cart.lines.includes(line)) cart.lines.push(line)
 }
 
-const searchGoods = (format: GoodsFormatter, params: Params, model: Model) =>
-  pageOf(model.goods.filter(goodsFilter(params, model)), params).map((goods) => format(goods, params, model))
+function searchGoods(format: GoodsFormatter, params: Params, model: Model) {
+  const isMatch = goodsFilter(params, model)
+  const matches = model.goods.filter((goods) => goods.isRefund && isMatch(goods))
+  return pageOf(matches, params).map((goods) => format(goods, params, model))
+}
 
 /** Adds the goods with a barcode to the cart. For the start of an article number, the user chooses (status 300). */
 const scan =
@@ -146,12 +155,13 @@ const scan =
     for (const goods of model.goods) {
       const pack = goods.packs.find((row) => row.barcode === barcode)
       if (!pack) continue
+      checkReturnable(goods)
       const line = lineOf(cart, goods, pack.id, model)
       line.num++
       if (!cart.lines.includes(line)) cart.lines.push(line)
       return
     }
-    const matches = model.goods.filter(({ goodsCode }) => goodsCode.startsWith(barcode))
+    const matches = model.goods.filter(({ goodsCode, isRefund }) => isRefund && goodsCode.startsWith(barcode))
     if (!matches.length) throw new ErrorReply(400, '没有找到该商品')
     throw new ErrorReply(
       300,
@@ -175,7 +185,8 @@ function create(params: Params, salesmanId: unknown, status: number, model: Mode
     salesmanId: Number(salesmanId),
     warehouseId: Number(warehouseId),
     status,
-    gmtReview: null,
+    gmtReview: undefined,
+    reviewerId: undefined,
     remark,
     lines: refundGoodsList.map((line: Params) => ({
       goodsId: Number(line.goodsId),

@@ -4,6 +4,7 @@ import { addContainer, type Container, packedOf, type SortLine, type SortOrder }
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { sendOut } from './dispatch.ts'
 import { find, goodsFilter } from './goods.ts'
 import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 
@@ -48,14 +49,14 @@ function reviewOf(sortOrder: SortOrder, model: Model) {
       businessName,
       containerNo: sortOrder.containers.at(-1)!.containerNo,
       driverName: model.drivers[sortOrder.id % model.drivers.length].name,
-      routeName: find(model.routes, routeId).routeName,
+      routeName: find(model.routes, routeId)?.routeName,
     },
     goodsInfo: pickedLines(sortOrder).map((line) => reviewLine(sortOrder, line, model)),
   }
 }
 
 const openReview = ({ reviewId }: Params, { sortOrders }: Model) =>
-  sortOrders.find(({ status, reviewerId }) => status === 4 && reviewerId === Number(reviewId))
+  sortOrders.filter(({ status, reviewerId }) => status === 4 && reviewerId === Number(reviewId)).at(-1)
 
 /** Returns the order, or throws if it isn't under review. */
 function underReview(params: Params, model: Model) {
@@ -195,11 +196,19 @@ export const review: Answers = {
     const order = find(model.orders, sortOrder.orderId)
     const containers = sortOrder.containers.filter(({ goods }) => goods.length)
     Object.assign(sortOrder, { status: 5, reviewTime: formatTime(), containers })
-    order.status = 4
-    for (const line of order.lines) {
-      const sorted = sortOrder.lines.find(({ packId, price }) => packId === line.packId && price === line.price)
-      line.outNum = sorted ? packedOf(sortOrder, sorted) : 0
-    }
+    const packedLines = sortOrder.lines.map((line) => ({
+      ...line,
+      id: line.orderLineId,
+      num: packedOf(sortOrder, line),
+    }))
+    order.isStopped = true
+    sendOut(
+      order,
+      packedLines.filter(({ num }) => num),
+      2,
+      sortOrder.reviewerId!,
+      model,
+    )
     if (pickedLines(sortOrder).every((line) => statusOf(sortOrder, line) === 3)) {
       throw new ErrorReply(200, '已全部复核完，请打印配送单！')
     }

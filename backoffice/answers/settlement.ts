@@ -1,9 +1,11 @@
 import { bucketIdOf, type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
+import { homeAddress } from '../model/customers.ts'
 import { amountOf, type Order, withIds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, type Params } from '../reply.ts'
+import { payOrder } from './receivables.ts'
 import { remarkKey, valetCart } from './valetOrder.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
@@ -96,7 +98,8 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     status: 1,
     isAccepted: false,
     payWay: 1,
-    address: find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0],
+    address:
+      find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0] ?? homeAddress(customer),
     remark,
     lines: withIds(
       id,
@@ -111,7 +114,7 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     ),
     discount: total(discounts.map(Number)),
     payments: [],
-    isShortageRefunded: false,
+    refunded: 0,
     isStopped: false,
   }
   model.orders.push(order)
@@ -129,11 +132,6 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     remark,
   }
   return { orderInfo, gmtOrder: time }
-}
-
-const pay = ({ orders }: Model, sheetNo: string, amount: number, payWay: number, accountId = 501) => {
-  const { payments, salesmanId } = orders.find((order) => order.sheetNo === sheetNo)!
-  return payments.push({ time: formatTime(), amount, payWay, accountId, operatorId: salesmanId })
 }
 
 const isExpired = ({ goodsId, activityNum }: CartLine, model: Model) =>
@@ -213,8 +211,8 @@ export const settlement: Answers = {
   },
 
   getReceivePaymentTypeList: (_, { paymentTypes }) => ({ list: paymentTypes }),
-  carOrderPay: ({ sheetNo, amount, payType, paymentAccountId }, model) =>
-    pay(model, sheetNo, Number(amount), Number(payType), Number(paymentAccountId)),
+  carOrderPay: ({ sheetNo, amount, payType: payWay, ...params }, model) =>
+    payOrder({ ...params, sheetNo, amount, payWay }, model),
 
   getHbPayCodeUrlAlone: ({ orderNo, amount, payWay }) => ({
     codeUrl: `https://pay.example.com/scan?order=${orderNo}&amount=${amount}&way=${payWay}`,
@@ -226,9 +224,9 @@ export const settlement: Answers = {
     sheet_no: `P${orderNo}`,
   }),
   /** The payment succeeds after 20 seconds. */
-  getPayResultAlone({ orderNo, payAmount, payWay, payincId }, model) {
+  getPayResultAlone({ orderNo: sheetNo, payAmount: amount, payincId, ...params }, model) {
     if (Date.now() - Number(payincId) < 20_000) throw new ErrorReply(300, '等待付款')
-    return pay(model, orderNo, Number(payAmount), Number(payWay))
+    return payOrder({ ...params, sheetNo, amount }, model)
   },
   closePayOrder() {},
   vprePay: ({ orderId, money }) => ({ code_url: `https://bank.example.com/pay?order=${orderId}&money=${money}` }),

@@ -1,13 +1,13 @@
-import { amountOf, type Order } from '../model/orders.ts'
+import { amountOf, missingAmount, type Order, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { includesCode, matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
-/** Value of the goods that were ordered but not delivered. */
-const missingAmount = ({ lines }: Order) =>
-  cents(lines.reduce((sum, line) => sum + (line.num - line.outNum) * line.price, 0))
+/** Goods are missing that the customer still has to pay. */
+export const isOpenShortage = (order: Order) =>
+  order.status >= 4 && order.status < 8 && missingAmount(order) > order.refunded
 
 function find(params: Params, { orders, customers }: Model, sources?: string) {
   const { startTime = '', endTime = '9', keyWord = params.adminKeyWord ?? '', userId = params.searchUserId } = params
@@ -39,7 +39,7 @@ function row(order: Order, { customers, staff }: Model) {
     stockoutMoney: missingAmount(order),
     goodsCount: order.lines.length,
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
-    isRefund: Number(order.isShortageRefunded),
+    isRefund: Number(!isOpenShortage(order)),
   }
 }
 
@@ -59,18 +59,24 @@ function detail({ id }: Params, model: Model) {
   }
 }
 
-function refund({ sheetNo }: Params, { orders }: Model) {
-  const order = orders.find((row) => row.sheetNo === sheetNo)!
-  if (order.isShortageRefunded) throw new ErrorReply(400, '该订单已退款')
-  order.isShortageRefunded = true
+/** The customer needn't pay for missing goods of this value, or gets the money back. */
+export function refundShortage(order: Order, missing: number, { interceptSysUserId }: Params) {
+  if (order.refunded >= missing) throw new ErrorReply(400, '该订单已退款')
+  order.refunded = missing
+  payBack(order, Number(interceptSysUserId))
+}
+const refund: Answer = (params, { orders }) => {
+  const order = orders.find(({ sheetNo }) => sheetNo === params.sheetNo)!
+  refundShortage(order, missingAmount(order), params)
 }
 
 export const shortages: Answers = {
   listShortageGoodsRefund: (params, model) => ({
-    list: pageOf(
-      find(params, model, params.orderWayStr).filter((order) => !order.isShortageRefunded),
-      params,
-    ).map((order) => ({ ...row(order, model), gmtCreate: order.time, payWay: order.payWay })),
+    list: pageOf(find(params, model, params.orderWayStr).filter(isOpenShortage), params).map((order) => ({
+      ...row(order, model),
+      gmtCreate: order.time,
+      payWay: order.payWay,
+    })),
   }),
   shortageGoodsRefundInfo(params, model) {
     const { customer, warehouse, time, lines, ...order } = detail(params, model)

@@ -15,8 +15,8 @@ function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }:
     return (
       goods &&
       isOfClass(goods) &&
-      matchesId(region.id, regionId) &&
-      matchesId(region.regionNo, regionNo) &&
+      matchesId(region?.id, regionId) &&
+      matchesId(region?.regionNo, regionNo) &&
       `${sheetNo} ${customer.businessName} ${goods.goodsName} ${goods.barcode}`.includes(keyWord)
     )
   })
@@ -97,6 +97,7 @@ const purchase: Answer = ({ warehouseId, sysUserId, ...params }, model) => {
       warehouseId: lines[0].document.warehouseId,
       buyerId: Number(sysUserId),
       status: 1,
+      isPaid: false,
       warehousingType: 0,
       remark: '',
       discount: 0,

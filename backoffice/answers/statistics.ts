@@ -111,7 +111,7 @@ function purchaseLines(params: Params, model: Model) {
 }
 
 const unpaidOf = (entries: ReturnType<typeof purchaseLines>['bought']) =>
-  totalsOf(entries.filter(({ document }) => document.status !== 4)).amount
+  totalsOf(entries.filter(({ document }) => !document.isPaid)).amount
 
 function purchaseRows(params: Params, model: Model) {
   const { selectType = 1, sortType = 1 } = params

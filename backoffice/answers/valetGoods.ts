@@ -1,5 +1,5 @@
 import { bucketIdOf } from '../model/carts.ts'
-import { type Goods, stockOf } from '../model/goods.ts'
+import { type Goods, priceFor, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { goodsFilter } from './goods.ts'
@@ -29,7 +29,7 @@ function searchGoods(params: Params, model: Model) {
   )
   const sort = (order: string, figure: (goods: Goods) => number) =>
     matches.sort((a, b) => (order === 'DESC' ? figure(b) - figure(a) : figure(a) - figure(b)))
-  if (params.sortByPrice) sort(params.sortByPrice, (goods) => goods.packs[0].levelPrices[customer.levelId])
+  if (params.sortByPrice) sort(params.sortByPrice, (goods) => priceFor(goods.packs[0], customer.levelId))
   if (params.sortBySaleNum) sort(params.sortBySaleNum, sold)
   return pageOf(matches, params)
 }

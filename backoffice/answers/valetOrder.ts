@@ -1,6 +1,6 @@
 import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
 import type { Customer } from '../model/customers.ts'
-import { type Goods, stockOf } from '../model/goods.ts'
+import { type Goods, priceFor, stockOf } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
@@ -26,7 +26,7 @@ export function valetCart(params: Params, { carts, customers, warehouses }: Mode
 export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
   const cartLine = cart.lines.find((line) => line.packId === packId)
   if (cartLine) return cartLine
-  const normal = goods.packs.find((pack) => pack.id === packId)!.levelPrices[customer.levelId]
+  const normal = priceFor(goods.packs.find((pack) => pack.id === packId)!, customer.levelId)
   const special = goods.activity ? cents(normal * goods.activity.discount) : 0
   const price = hasOnePrice && goods.activity?.isValid ? special : normal
   return { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: special, donateNum: 0 }

@@ -82,9 +82,9 @@ export const paymentAccounts = () =>
     isMemberStoredDefault: index === 4,
   }))
 
-/** `payType`: 1 and 2 by QR code, 3 from the prepaid balance. */
+/** `payType`: 1 and 2 by QR code, 3 from the prepaid balance, 5 cash. */
 export const paymentTypes = () =>
-  words('微信支付 支付宝支付 客户预付款 现金 银行转账').map((receivePaymentName, index) => ({
+  words('微信支付 支付宝支付 客户预付款 银行转账 现金').map((receivePaymentName, index) => ({
     id: 521 + index,
     receivePaymentName,
     payType: index + 1,

@@ -1,6 +1,6 @@
 import type { Person } from './company.ts'
 import { createRandom, words } from './random.ts'
-import { timeOnDay } from './time.ts'
+import { formatTime, timeOnDay } from './time.ts'
 
 /** Name, centre (longitude, latitude) and streets. */
 const districts = words(
@@ -92,5 +92,48 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
     }
   })
 }
+/** A customer without any data yet. `id` 0 stands for no region, route or type. */
+export const newCustomer = (id: number): Customer => ({
+  id,
+  custNo: `C${id}`,
+  businessName: '',
+  realName: '',
+  mobile: '',
+  phone: '',
+  email: '',
+  idCard: '',
+  account: '',
+  password: '',
+  status: 1,
+  custType: 1,
+  origin: 2,
+  payWays: [1],
+  levelId: 6,
+  regionId: 0,
+  typeId: 0,
+  deptId: 0,
+  salesmanId: 0,
+  warehouseId: 0,
+  storeNo: '',
+  routeId: 0,
+  paymentDays: 0,
+  creditAmount: 0,
+  balance: 0,
+  isAllowLogin: true,
+  positioningAddress: '',
+  positioningLongitudeAndLatitude: '',
+  gmtCreate: formatTime(),
+  addresses: [],
+})
+
+/** The delivery address of a customer who hasn't entered any. */
+export const homeAddress = ({ id, realName, mobile, positioningAddress }: Customer): Address => ({
+  id: id * 10,
+  name: realName,
+  phone: mobile,
+  addr: '',
+  detailAddr: positioningAddress,
+  isDefault: true,
+})
 export type Customer = ReturnType<typeof createCustomers>[number]
 export type Address = Customer['addresses'][number]

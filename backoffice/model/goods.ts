@@ -1,3 +1,4 @@
+import { levels } from './company.ts'
 import { type Drawing, picture } from './pictures.ts'
 import { cents, createRandom, words } from './random.ts'
 
@@ -43,9 +44,12 @@ interface CompanyData {
   goodsTags: Ids
   storageAreas: { locations: Ids }[]
 }
+/** Neighbours in the catalogue share a storage location. */
+const goodsPerLocation = 6
 
 export function createGoods({ levels, warehouses, suppliers, goodsTags, storageAreas }: CompanyData) {
   const { between, chance, pick } = createRandom(7)
+  const locations = storageAreas.flatMap((area) => area.locations)
   const classes: GoodsClass[] = []
   const brands: { id: number; typeNo: string; label: string }[] = []
 
@@ -77,8 +81,10 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     barcode: barcodeOf(id),
     inPrice: cents(price * 0.78),
     price: cents(price),
-    /** By id of the customer's price level. */
-    levelPrices: Object.fromEntries(levels.map((level) => [level.id, cents(price * level.discount)])),
+    /** By id of the customer's price level. Levels without a price of their own pay `price` with their discount. */
+    levelPrices: Object.fromEntries(
+      levels.map((level) => [level.id, id % 4 ? null : cents(price * level.discount)]),
+    ) as Record<number, number | null>,
     isShow: true,
     /** By warehouse id. */
     stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
@@ -110,7 +116,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       unit,
       size,
       classId,
-      brandId: brandOf(brand),
+      brandId: brandOf(brand) as number | undefined,
       supplierId: pick(suppliers).id,
       tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
       /**
@@ -118,7 +124,11 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
        * specifications have one unit for each of them, with its own stock.
        */
       packs: [
-        { ...packs[0], locationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined },
+        {
+          ...packs[0],
+          locationId: locations[Math.floor((id - 1001) / goodsPerLocation)].id,
+          extraLocationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined,
+        },
         ...packs.slice(1),
       ],
       pictures: chance(0.85) ? [imageUrl] : [],
@@ -171,6 +181,12 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
 }
 export type Goods = ReturnType<typeof createGoods>['goods'][number]
 
+const discounts = new Map(levels().map(({ id, discount }) => [id, discount]))
+
+/** What customers of a price level pay. */
+export const priceFor = ({ price, levelPrices }: Goods['packs'][number], levelId: number) =>
+  levelPrices[levelId] ?? cents(price * (discounts.get(levelId) ?? 1))
+
 /** In smallest units. */
 export const stockOf = ({ packs }: Goods, warehouseId: number) =>
   packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)
@@ -178,6 +194,12 @@ export const stockOf = ({ packs }: Goods, warehouseId: number) =>
 /** The unit that has the stock: each specification has its own, for other goods it is the smallest unit. */
 const stockPackOf = ({ packs, isSpecification }: Goods, packId: number) =>
   isSpecification ? packs.find(({ id }) => id === packId)! : packs[0]
+
+/** Units without a location of their own are stored with the smallest one. */
+export function placeOf({ packs }: Goods, packId: number) {
+  const pack = packs.find(({ id }) => id === packId)!
+  return pack.locationId ? pack : packs[0]
+}
 
 const factorOf = ({ packs }: Goods, packId: number) => packs.find(({ id }) => id === packId)!.factor
 

@@ -1,7 +1,7 @@
 import type { Customer } from './customers.ts'
-import type { Goods } from './goods.ts'
+import { type Goods, priceFor } from './goods.ts'
 import { cents, createRandom } from './random.ts'
-import { documentNumber, timeOnDay } from './time.ts'
+import { documentNumber, formatTime, timeOnDay } from './time.ts'
 
 export interface Line {
   goodsId: number
@@ -17,14 +17,46 @@ export interface OrderLine extends Line {
   outNum: number
 }
 
+export interface Payment {
+  time: string
+  /** Negative if money was paid back. */
+  amount: number
+  /** What the customer needn't pay. */
+  deduction?: number
+  rebate?: number
+  payWay: number
+  accountId: number
+  operatorId: number
+}
+
 export const withIds = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderLine[] =>
   lines.map((line, index) => ({ ...line, id: orderId * 100 + index }))
 
 export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
-export const paidOf = (order: Order) => cents(order.payments.reduce((sum, payment) => sum + payment.amount, 0))
+/** Value of the goods that were ordered but not delivered. */
+export const missingAmount = ({ lines }: { lines: OrderLine[] }) =>
+  cents(lines.reduce((sum, { num, outNum, price }) => sum + Math.max(0, num - outNum) * price, 0))
+/** What the customer has to pay for the order in all. */
+export const receivableOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - order.refunded))
+export const paidOf = (order: Order) => cents(order.payments.reduce((sum, { amount }) => sum + amount, 0))
 /** Unpaid amount. */
-export const dueOf = (order: Order) => (order.status === 8 ? 0 : cents(amountOf(order) - paidOf(order)))
+export const dueOf = (order: Order) =>
+  order.payments.reduce(
+    (due, { amount, deduction = 0, rebate = 0 }) => cents(due - amount - deduction - rebate),
+    receivableOf(order),
+  )
+
+export const pay = ({ payments }: Order, payment: Omit<Payment, 'time'>, time = formatTime()) =>
+  payments.push({ time, ...payment })
+
+/** Returns the money if the customer has paid more than the order costs now. */
+export function payBack(order: Order, operatorId: number) {
+  const amount = dueOf(order)
+  if (amount >= 0) return
+  const { payWay, accountId } = order.payments.at(-1)!
+  pay(order, { amount, payWay, accountId, operatorId })
+}
 
 /** Possible statuses of orders from today, yesterday and so on. The last row is for all older ones. */
 const statuses = [
@@ -50,7 +82,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     const pack = pick(packs)
     const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
     const unit = { goodsId: id, packId: pack.id }
-    const price = cents(pack.levelPrices[customer.levelId] * (activity?.isValid ? activity.discount : 1))
+    const price = cents(priceFor(pack, customer.levelId) * (activity?.isValid ? activity.discount : 1))
     const hasGift = chance(0.05)
     const outNum = isOut ? num - Number(chance(0.02)) : 0
     const sold = { ...unit, num, price, isGift: false, outNum }
@@ -67,9 +99,10 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
     const payWay = pick(customer.payWays)
     const { paymentDays, salesmanId } = customer
     const isPaid = status !== 8 && daysAgo >= paymentDays && chance(0.93)
-    const payment = {
+    const refunded = daysAgo > 5 && isOut ? missingAmount({ lines }) : 0
+    const payment: Payment = {
       time: timeOnDay(Math.max(0, daysAgo - paymentDays), paymentDays ? next() : later(share)),
-      amount: cents(amountOf({ lines }) * pick([1, 1, 1, 1, 1, 0.5])),
+      amount: cents((amountOf({ lines }) - refunded) * pick([1, 1, 1, 1, 1, 0.5])),
       payWay,
       accountId: between(501, 504),
       operatorId: salesmanId,
@@ -94,8 +127,8 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       /** Discount on the whole order, from promotions and the salesman. */
       discount: 0,
       payments: isPaid ? [payment] : [],
-      /** Missing goods have been refunded. */
-      isShortageRefunded: daysAgo > 5,
+      /** Value of missing goods that the customer needn't pay. */
+      refunded,
       /** The missing goods won't be delivered any more. */
       isStopped: isOut && lines.some(({ num, outNum }) => outNum < num),
     }
@@ -104,6 +137,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   function refundOf(order: ReturnType<typeof orderOf>, id: number, daysAgo: number) {
     const { customerId, salesmanId, warehouseId, lines } = order
     const time = timeOnDay(daysAgo, next())
+    const status = daysAgo < 2 ? 1 : pick([2, 2, 2, 3])
     return {
       id,
       refundOrderNo: documentNumber('TH', time, id),
@@ -112,8 +146,9 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       salesmanId,
       warehouseId,
       /** 1 to be reviewed, 2 approved, 3 rejected, 5 on hold. */
-      status: daysAgo < 2 ? 1 : pick([2, 2, 2, 3]),
-      gmtReview: null as string | null,
+      status,
+      gmtReview: status === 1 ? undefined : time,
+      reviewerId: status === 1 ? undefined : salesmanId,
       remark: pick(['包装破损', '临近保质期', '送错规格', '']),
       lines: lines
         .filter(({ isGift }) => !isGift)

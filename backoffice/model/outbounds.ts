@@ -13,6 +13,7 @@ export interface Outbound {
   orderId?: number
   time: string
   customerId: number
+  salesmanId: number
   operatorId: number
   warehouseId: number
   /** 1 to be reviewed, 2 reviewed, 3 void, 5 shipped, 6 received. */
@@ -28,10 +29,11 @@ export function outboundFor(
   time: string,
   status: Outbound['status'],
   lines: OutboundLine[],
+  operatorId = order.salesmanId,
 ): Outbound {
-  const { id: orderId, customerId, salesmanId: operatorId, warehouseId, remark: memo, discount } = order
+  const { id: orderId, customerId, salesmanId, warehouseId, remark: memo, discount } = order
   const sheetNo = documentNumber('CK', time, id)
-  return { id, sheetNo, orderId, time, customerId, operatorId, warehouseId, status, memo, lines, discount }
+  return { id, sheetNo, orderId, time, customerId, salesmanId, operatorId, warehouseId, status, memo, lines, discount }
 }
 
 /** Status of the outbound order, by status of its sales order. */

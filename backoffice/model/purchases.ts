@@ -58,6 +58,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
       buyerId: pick(buyers).id,
       /** 1 to be reviewed, 2 waiting for some or all goods, 3 ended, 4 completed, 5 void, 6 returned. */
       status: status as number,
+      isPaid: status === 4 && daysAgo > 14,
       /** How goods are taken into stock: 0 not chosen yet, 1 at once, 2 checked line by line. */
       warehousingType: 0,
       remark: pick(['', '', '', '请提前一天通知送货时间']),

@@ -1,12 +1,12 @@
 import type { Person } from './company.ts'
 import type { Goods } from './goods.ts'
-import type { Line, Order } from './orders.ts'
+import type { Line, Order, OrderLine } from './orders.ts'
 import { cents, createRandom } from './random.ts'
 import { documentNumber } from './time.ts'
 
 export interface SortLine extends Line {
   id: number
-  locationId: number
+  orderLineId: number
   /** Undefined until the line has been picked; 0 if there was nothing in stock. */
   pickedNum?: number
   pickedBy?: number
@@ -48,11 +48,6 @@ export interface SortOrder {
   printed?: number
 }
 
-type Locations = { id: number }[]
-
-export const locationsOf = ({ storageAreas }: { storageAreas: { locations: Locations }[] }) =>
-  storageAreas.flatMap(({ locations }) => locations)
-
 /** Pickers who only pick whole packs (2) or single pieces (3). All others pick everything (1). */
 const scopes: Record<number, 2 | 3> = { 112: 2, 121: 3 }
 export const scopeOf = (sysUserId: unknown): 1 | 2 | 3 => scopes[Number(sysUserId)] ?? 1
@@ -72,9 +67,8 @@ export const packedOf = ({ containers }: SortOrder, { id }: SortLine) =>
     containers.flatMap(({ goods }) => goods).reduce((sum, entry) => (entry.lineId === id ? sum + entry.num : sum), 0),
   )
 
-export function addLine({ id, lines }: SortOrder, { goodsId, packId, num, price }: Line, locations: Locations) {
-  const locationId = locations[(goodsId * 7) % locations.length].id // each product has a fixed location
-  lines.push({ id: id * 1000 + lines.length, goodsId, packId, num, price, locationId })
+export function addLine({ id, lines }: SortOrder, { id: orderLineId, goodsId, packId, num, price }: OrderLine) {
+  lines.push({ id: id * 1000 + lines.length, orderLineId, goodsId, packId, num, price })
 }
 
 export function addContainer({ id, containers }: SortOrder) {
@@ -84,7 +78,7 @@ export function addContainer({ id, containers }: SortOrder) {
   return container
 }
 
-export function sortOrderFor(order: Order, id: number, locations: Locations) {
+export function sortOrderFor(order: Order, id: number) {
   const { id: orderId, time, customerId, warehouseId } = order
   const sortOrder: SortOrder = {
     id,
@@ -99,7 +93,7 @@ export function sortOrderFor(order: Order, id: number, locations: Locations) {
     lines: [],
     containers: [],
   }
-  for (const line of order.lines) addLine(sortOrder, line, locations)
+  for (const line of order.lines) addLine(sortOrder, line)
   return sortOrder
 }
 
@@ -107,7 +101,7 @@ export function sortOrderFor(order: Order, id: number, locations: Locations) {
 const stages = [1, 3, 2, 1, 6, 3, 8, 1, 7, 3, 1, 2]
 
 /** One sort order for each reviewed sales order, oldest first. */
-export function createSortOrders(orders: Order[], goods: Goods[], locations: Locations, staff: Person[]) {
+export function createSortOrders(orders: Order[], goods: Goods[], staff: Person[]) {
   const { chance, pick } = createRandom(61)
   const pickers = staff.filter(({ roleId }) => roleId === 13)
   const [, ...busyPickers] = pickers // the first one can sign in, and starts with a task of his choice
@@ -128,10 +122,10 @@ export function createSortOrders(orders: Order[], goods: Goods[], locations: Loc
     })
   }
 
-  return orders
+  const sortOrders = orders
     .filter(({ status }) => status > 1 && status < 8)
     .map((order, index) => {
-      const sortOrder = sortOrderFor(order, 130001 + index, locations)
+      const sortOrder = sortOrderFor(order, 130001 + index)
       const isOut = order.status > 2
       sortOrder.status = isOut ? 5 : stages[waiting++ % stages.length]
       sortOrder.isFirst = !isOut && chance(0.2)
@@ -150,4 +144,9 @@ export function createSortOrders(orders: Order[], goods: Goods[], locations: Loc
       }
       return sortOrder
     })
+  // The first reviewer can sign in, and finds a review that has just begun.
+  const firstPicked = sortOrders.find(({ status }) => status === 3)!
+  Object.assign(firstPicked, { status: 4, reviewerId: reviewers[0].id })
+  addContainer(firstPicked)
+  return sortOrders
 }
