@@ -85,7 +85,8 @@ test('a standalone order is accepted, reviewed and cancelled; the dialog stays o
 }) => {
   const { model } = app.office
   model.config.isOpenAccept = true
-  const { id, sheetNo } = model.orders.filter(({ status }) => status === 1).at(-1)!
+  const changed = model.orders.filter(({ status }) => status === 1).at(-1)!
+  const { id, sheetNo } = changed
   await app.open('/pages/order/orderList_alone/orderInfo', { sheetNo })
   await app.button('确认接单').click()
   app.office.reply('updateOrderMainAloneAccept', () => {
@@ -104,9 +105,17 @@ test('a standalone order is accepted, reviewed and cancelled; the dialog stays o
 
   await app.button('取消订单').click()
   await app.page.getByPlaceholder('请输入原因').fill('客户不要了')
+  changed.status = 4 // sent out by a colleague
+  await app.button('确定').click()
+  await app.toast('订单状态已变更，请刷新后重试')
+  await app.tapInDialog('取消')
+  await app.text('待发货').waitFor()
+  changed.status = 2
+  await app.takeCall()
+  await app.button('取消订单').click()
   await app.button('确定').click()
   const cancelled = { ...order, sourceType: '4', invalidReason: '客户不要了' }
-  await expect.poll(() => app.sent('invalidOrderAlone')).toEqual([cancelled])
+  await expect.poll(() => app.sent('invalidOrderAlone')).toEqual([cancelled, cancelled])
   expect(await app.stored('editOrderSheetNo')).toBe(sheetNo)
 })
 

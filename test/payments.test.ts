@@ -153,7 +153,10 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
     return defaultReply()
   })
   await app.button('收款').click()
-  await enterAmount('50')
+  order.payments.push({ ...order.payments[0], amount: 10 }) // received by a colleague
+  await app.button('确定').click()
+  await app.toast('待收金额已有变化，请核对后再收款')
+  await enterAmount('40')
   await app.screen.getByRole('switch').click()
   const confirm = (question: string) =>
     app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
@@ -165,7 +168,7 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   await confirm('确定添加收款记录?')
   await app.text('返回详情').waitFor()
   const rebate = { isDeduction: '2', rebateAmount: '10.00', deductionTotalAmount: '0.00', premiumAmount: '0' }
-  expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '50.00', payWay: '5', ...rebate }])
+  expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '40.00', payWay: '5', ...rebate }])
 })
 
 test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {

@@ -66,8 +66,8 @@ function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<type
 
   const change = (...request: Parameters<typeof requestReply>) =>
     keepOpenOnError(async () => {
-      write('editOrderSheetNo', sheetNo)
       const { msg } = await requestReply(...request)
+      write('editOrderSheetNo', sheetNo)
       showSuccessToast(msg)
     })
   async function cancel() {

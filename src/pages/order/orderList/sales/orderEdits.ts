@@ -36,9 +36,10 @@ const toLineParams = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
 const removedLineIds = ({ goodsInfo }: EditedOrder, removedLines: Line[]) =>
   [...removedLines, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
 
-function save(sheetNo: string, ...args: Parameters<typeof requestReply>) {
-  write('editOrderSheetNo', sheetNo) // also if the request is refused: a colleague may have changed the order
-  return requestReply(...args)
+async function save(sheetNo: string, ...args: Parameters<typeof requestReply>) {
+  const reply = await requestReply(...args)
+  write('editOrderSheetNo', sheetNo)
+  return reply
 }
 
 function dock(sheetNo: string): Flow {

@@ -1,6 +1,7 @@
 /** Goods receipt for a purchase order: directly, or after every line has been counted. */
 import { showToast } from 'vant'
 import { request, requestReply } from '@/service/api'
+import { write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 
 export interface PurchaseLine {
@@ -46,6 +47,7 @@ export async function createStockIn({ sheetNo, supplierId, warehouseId, remark }
   const { companyId, id } = userInfo()
   const key = { companyId, sysUserId: id, operId: id, warehouseId, supplierId, associatedNo: sheetNo }
   const { data } = await requestReply('addInWarehouseOrderFromPurchaseAlone', { ...key, type: 1, remark, ...params })
+  write('editPurseSheetNo', sheetNo)
   return data
 }
 
