@@ -52,7 +52,7 @@ for (const [path, api, names, shown] of [
     '/pages/report_alone/stockAnalysisDetail',
     'getStockGoodsDetailInfoAlone',
     { total: 'totalStockNum', warehouse: 'warehouseName', stock: 'stockNum' },
-    ['0', '加载中...', '1.00', '实际库存：-5 可用库存：0', '实际库存：0 可用库存：0'],
+    ['0', '--', '1.00', '实际库存：-5 可用库存：0', '实际库存：0 可用库存：0'],
   ],
 ] as const) {
   test(`missing stock is shown as 0; only standalone companies see negative stock (${path})`, async ({ app }) => {
