@@ -1,5 +1,6 @@
 /** Components that all templates can use without an import. */
 import { defineAsyncComponent, h } from 'vue'
+import './button'
 import './field'
 import AppIcon from '@/shell/AppIcon.vue'
 import { pendingResponses } from '@/shell/overlays'
