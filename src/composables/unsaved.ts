@@ -13,7 +13,7 @@ export function useConfirmLeave(needsConfirm: () => boolean, content = '信息�
   }
   onBack(() => {
     if (isConfirmed || !needsConfirm()) return false
-    submitPop({ content }).then((isAccepted) => isAccepted && leave())
+    submitPop({ content, destroys: true }).then((isAccepted) => isAccepted && leave())
     return true
   })
   return leave

@@ -13,6 +13,8 @@ interface DialogOptions {
   content?: string
   confirmText?: string
   cancleText?: string
+  /** True: confirming deletes or discards something. The button is red. */
+  destroys?: boolean
   /** False: the user can only confirm. */
   cancelBtn?: boolean
   /** True: both buttons are actions. A tap outside the dialog closes it without either. */
@@ -65,6 +67,7 @@ function openDialog(
             closeOnClickOverlay: mayWait,
             keyboardEnabled: false,
             teleport: 'body',
+            className: { destroys: options.destroys },
             beforeClose(action: string) {
               isDeclined = action === 'cancel'
               return action !== 'confirm' || confirm()
@@ -110,12 +113,18 @@ const textBox = (text: Ref<string>, props: Partial<FieldProps>) => () =>
     ...props,
   })
 
-/** Returns a function that asks for a reason and keeps the text for next time. Cancelling resolves with undefined. */
+/**
+ * Returns a function that asks why a document is voided and keeps the text for next time. Cancelling resolves with
+ * undefined.
+ */
 export function useReason() {
   const invalidReasonText = ref('')
   const box = textBox(invalidReasonText, { maxlength: 50, placeholder: '请输入原因' })
   return async ({ act, ...options }: Omit<DialogOptions, 'act'> & { act?: (reason: string) => Promise<boolean> }) => {
-    const isConfirmed = await openDialog({ ...options, act: act && (() => act(invalidReasonText.value)) }, box)
+    const isConfirmed = await openDialog(
+      { destroys: true, ...options, act: act && (() => act(invalidReasonText.value)) },
+      box,
+    )
     return isConfirmed ? invalidReasonText.value : undefined
   }
 }

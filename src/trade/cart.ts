@@ -146,7 +146,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
 
     removing,
     async remove(goods: Goods) {
-      if (removing.has(goods) || !(await submitPop({ content: `确定要删除${goods.goodsName}?` }))) return
+      if (removing.has(goods) || !(await submitPop({ content: `确定要删除${goods.goodsName}?`, destroys: true })))
+        return
       removing.add(goods)
       await lines.inTurn(async () => {
         const message = await flow.remove({ ...key, goodsId: goods.goodsId })

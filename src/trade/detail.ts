@@ -54,8 +54,11 @@ export interface DocumentAction {
 }
 
 /** Sends a request after the user has confirmed it. Returns true if it was successful. */
-export async function confirmAndRequest(content: string, ...request: Parameters<typeof requestReply>) {
-  if (!(await submitPop({ content }))) return
+export async function confirmAndRequest(
+  question: Parameters<typeof submitPop>[0],
+  ...request: Parameters<typeof requestReply>
+) {
+  if (!(await submitPop(question))) return
   const { msg } = await requestReply(...request)
   showSuccessToast(msg)
   return true

@@ -156,7 +156,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     save,
     async remove(goods: Goods) {
       if (!canRemoveGoods()) return showToast(flow.lastStays!)
-      if (!(await submitPop({ content: `是否确定删除${goods.goodsName}?` }))) return
+      if (!(await submitPop({ content: `是否确定删除${goods.goodsName}?`, destroys: true }))) return
       for (const line of flow.linesOf(goods)) line.hiddenItem = true
       removeGoods(goods)
     },

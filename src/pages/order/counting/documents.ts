@@ -84,7 +84,8 @@ export const decision = (sheetNo: string, { text, look, request, outcome, notify
   text,
   look,
   async run() {
-    if (!(await submitPop({ content: `是否确定${text}单号为${sheetNo}的盘点单?`, confirmText: text }))) return
+    const content = `是否确定${text}单号为${sheetNo}的盘点单?`
+    if (!(await submitPop({ content, confirmText: text, destroys: look === 'danger' }))) return
     write('editOrderSheetNo', sheetNo)
     const { msg } = await whileLoading('加载中...', requestReply(...request))
     write('dealInventoryOrderAlone', outcome)

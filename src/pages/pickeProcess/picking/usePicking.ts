@@ -227,7 +227,7 @@ export function usePicking() {
 
   /** Returns a click handler that ends the picking after a confirmation. */
   function useEnding(
-    question: string,
+    question: Parameters<typeof submitPop>[0],
     api: ApiName,
     params: object,
     openNext: (data: object) => void,
@@ -235,7 +235,7 @@ export function usePicking() {
   ) {
     const end = useAction(async (failedBefore: number) => {
       if (failedSaves.value !== failedBefore) return // a line that was still being saved at the tap has failed
-      if (!(await submitPop({ content: question }))) return
+      if (!(await submitPop(question))) return
       if (!(await prepare())) return
       const { msg, data } = await requestReply(api, { companyId, sysId, ...params })
       typedPicks.clear()
@@ -254,12 +254,17 @@ export function usePicking() {
     type,
     saving,
     save,
-    submit: useEnding('是否确定提交?', 'getSubmitSortingInfo', { sheetNo, isPicker }, (data) =>
+    submit: useEnding({ content: '是否确定提交?' }, 'getSubmitSortingInfo', { sheetNo, isPicker }, (data) =>
       relaunch('/pages/pickeProcess/successPickTask', { successInfo: JSON.stringify(data) }),
     ),
-    suspend: useEnding('是否确定暂存该分拣单！', 'updateSortTemporaryStorageStatusInfo', { sortId }, openTaskList),
+    suspend: useEnding(
+      { content: '是否确定暂存该分拣单！' },
+      'updateSortTemporaryStorageStatusInfo',
+      { sortId },
+      openTaskList,
+    ),
     cancel: useEnding(
-      '确定取消该笔拣货单吗？',
+      { content: '确定取消该笔拣货单吗？', destroys: true },
       'cancelSortingPicking',
       { sortId, sheetNo },
       openTaskList,

@@ -63,14 +63,14 @@ function actionsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, ri
       isSpecification,
       packId,
     }))
-    return confirmAndRequest('是否确定审核退货单?', 'reviewRefundOrderAlone', { ...key, refundGoodsList })
+    return confirmAndRequest({ content: '是否确定审核退货单?' }, 'reviewRefundOrderAlone', { ...key, refundGoodsList })
   }
 
   const actions: DocumentAction[] = [
     {
       text: '驳回申请',
       look: 'danger',
-      run: () => confirmAndRequest('是否确定驳回申请?', 'invalidRefundOrderAlone', key),
+      run: () => confirmAndRequest({ content: '是否确定驳回申请?', destroys: true }, 'invalidRefundOrderAlone', key),
     },
   ]
   const edit = () => open('/pages/order/orderList_alone/modifyRefundOrder', { id: refundOrderId })

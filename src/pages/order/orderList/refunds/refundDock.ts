@@ -24,8 +24,10 @@ function actionsOf({ id: refundId, status, amount: totalAmount }: DockRefund, ri
   if (status !== 1) return []
   const { companyId, roleId, id: sysUserId } = userInfo()
   const key = { companyId, roleId, sysUserId, refundId }
-  const reject = () => confirmAndRequest('是否确定驳回申请?', 'invaildRefundOrderDock', key)
-  const approve = () => confirmAndRequest('是否确定审核退货单?', 'reviewRefundOrderDock', { ...key, totalAmount })
+  const reject = () =>
+    confirmAndRequest({ content: '是否确定驳回申请?', destroys: true }, 'invaildRefundOrderDock', key)
+  const approve = () =>
+    confirmAndRequest({ content: '是否确定审核退货单?' }, 'reviewRefundOrderDock', { ...key, totalAmount })
 
   /** All users see the buttons. Without the right, a tap shows a message instead. */
   return [

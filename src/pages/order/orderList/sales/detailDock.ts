@@ -50,7 +50,12 @@ const toAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =
 
 function invalidate({ id }: DockOrder) {
   const { companyId, id: sysUserId, roleId } = userInfo()
-  return confirmAndRequest('是否确定作废该订单?', 'invaildOrderDock', { companyId, sysUserId, id, roleId })
+  return confirmAndRequest({ content: '是否确定作废该订单?', destroys: true }, 'invaildOrderDock', {
+    companyId,
+    sysUserId,
+    id,
+    roleId,
+  })
 }
 
 function actionsOf(order: DockOrder, rights: Rights): DocumentAction[] {
