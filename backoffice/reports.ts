@@ -1,5 +1,5 @@
 /** Shared by the reports: selects, groups and adds up the lines of documents. */
-import type { Goods } from './model/goods.ts'
+import { type Goods, stockOf } from './model/goods.ts'
 import { amountOf, type Line } from './model/orders.ts'
 import { cents } from './model/random.ts'
 import { daysAgo } from './model/time.ts'
@@ -72,6 +72,16 @@ export function selectEntries<D extends Document>(documents: D[], params: Params
       })
       return discount ? [...entries, { document, num: 0, amount: -discount, profit: -discount }] : entries
     })
+}
+
+/** Stock that isn't needed for open orders, in smallest units. */
+export function availableStock(goods: Goods, warehouseIds: number[], { orders }: Model) {
+  const reserved = orders
+    .filter(({ status, warehouseId }) => status < 4 && warehouseIds.includes(warehouseId))
+    .flatMap(({ lines }) => lines.filter(({ goodsId }) => goodsId === goods.id))
+    .map(({ packId, num, outNum }) => (num - outNum) * goods.packs.find(({ id }) => id === packId)!.factor)
+  const stock = warehouseIds.map((id) => stockOf(goods, id))
+  return cents([...stock, ...reserved.map((num) => -num)].reduce((sum, num) => sum + num, 0))
 }
 
 export const percent = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)

@@ -8,6 +8,7 @@ import {
 import { setRowPrice, toSpecificationRows } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
+import { priceFor } from '../backoffice/model/goods.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, expect, test } from './app.ts'
 
@@ -377,9 +378,16 @@ test('saving goods without edits changes nothing; users without the right never 
       )!,
   )
   plain.description = '长'.repeat(201) // longer than the form allows
-  for (const { id: goodsId, goodsName } of [plain, coloured]) {
+  for (const goods of [plain, coloured]) {
+    const { id: goodsId, goodsName } = goods
     const loadGoods = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
-    const before = loadGoods() as object
+    // Prices of levels that had none are saved as they are calculated.
+    const isMissing = (name: string, value: unknown) => name === 'orderPrice' && value === null
+    const before = JSON.parse(JSON.stringify(loadGoods()), (name, value) =>
+      isMissing(name, value) ? undefined : value,
+    )
+    const customerPrices = () => goods.packs.map((pack) => model.levels.map(({ id }) => priceFor(pack, id)))
+    const pricesBefore = customerPrices()
     await app.open(`${folder}/editGoods`, { goodsId }, { zqSysUserInfo: salesman })
     await app.text(/^市场价|更多/).waitFor()
     expect(await app.screen.getByText(/^进货价/).count()).toBe(0)
@@ -387,6 +395,7 @@ test('saving goods without edits changes nothing; users without the right never 
     await app.answer('是否确定修改商品信息')
     await app.toast('操作成功')
     expect(loadGoods()).toMatchObject({ ...before, goodsLimit: 0 })
+    expect(customerPrices()).toEqual(pricesBefore)
     expect(app.sent('updateGoodsInfoAlone').at(-1)).toMatchObject({
       goodsId,
       goodsName,

@@ -1,5 +1,6 @@
 import { type CountLine, type Entry, type Sheet, sumOf, unitsOf } from '../model/counts.ts'
 import type { Goods } from '../model/goods.ts'
+import { countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -83,7 +84,7 @@ function head({ id, sheetNo, status, time, remark, lines }: Sheet | Entry, sheet
     warehouseName: find(model.warehouses, sheet.warehouseId).name,
     inventoryOrderName: sheet.name,
     operName: find(model.staff, sheet.operatorId).name,
-    goodsTypeNum: new Set(lines.map(({ goodsId }) => goodsId)).size,
+    goodsTypeNum: countKinds(lines),
     goodsNum: total('num'),
     totalAmount: total('amount'),
     inventoryChangeNumber: total('gain'),

@@ -1,4 +1,5 @@
 /** Deliveries: packed orders are assigned to drivers, loaded, sent out and signed for. */
+import { countKinds } from '../model/orders.ts'
 import type { SortLine, SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
@@ -37,7 +38,7 @@ function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: So
     lines: goods.map(({ lineId, num }) => ({ ...find(lines, lineId), num })),
   }))
   const count = (list: SortLine[]) => ({
-    goodsTypeNum: new Set(list.map(({ goodsId }) => goodsId)).size,
+    goodsTypeNum: countKinds(list),
     allGoodsNum: list.reduce((sum, { num }) => sum + num, 0),
   })
   return {

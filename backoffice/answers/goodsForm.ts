@@ -1,4 +1,5 @@
 import type { Goods } from '../model/goods.ts'
+import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import type { Answer, Answers, Params } from '../reply.ts'
 import { find, flattenClasses, locationNames } from './goods.ts'
@@ -200,6 +201,7 @@ export const goodsForm: Answers = {
     Object.assign(goods, {
       id,
       packs: [],
+      shelfTime: formatTime(),
       lessFlag: 1,
       lessLimit: 1,
       isDisable: false,

@@ -84,7 +84,7 @@ function unsalable(params: Params, model: Model) {
   const matches = model.goods
     .filter(goodsFilter(params, model))
     .map((goods) => {
-      const shelfTime = daysAgo(120 + (goods.id % 200))
+      const { shelfTime } = goods
       const lastSaleDate = last.get(goods)
       return { goods, shelfTime, lastSaleDate, unsalableDays: daysSince(lastSaleDate ?? shelfTime) }
     })

@@ -1,4 +1,4 @@
-import { amountOf, dueOf, type Order, paidOf, payBack } from '../model/orders.ts'
+import { amountOf, countKinds, dueOf, type Order, paidOf, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
@@ -42,7 +42,7 @@ function row(order: Order, { customers, staff }: Model) {
     userPhone: order.address.phone || phone,
     saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
     payAmount: amountOf(order),
-    goodsCount: new Set(order.lines.map(({ goodsId }) => goodsId)).size,
+    goodsCount: countKinds(order.lines),
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
   }
 }

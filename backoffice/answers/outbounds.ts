@@ -1,4 +1,4 @@
-import { amountOf, dueOf, paidOf } from '../model/orders.ts'
+import { amountOf, countKinds, dueOf, paidOf } from '../model/orders.ts'
 import type { Outbound } from '../model/outbounds.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
@@ -39,7 +39,7 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
     sheetNo: outbound.sheetNo,
     memo: outbound.memo,
     userPhone: customer.mobile,
-    goodsCount: new Set(outbound.lines.map(({ goodsId }) => goodsId)).size,
+    goodsCount: countKinds(outbound.lines),
     goodsNum: outbound.lines.reduce((sum, { num }) => sum + num, 0),
     customer,
     salesman: staff.find(({ id }) => id === outbound.salesmanId)!.name,

@@ -1,11 +1,11 @@
 /** Results of picking: records, shortages, reports and the contents of containers. */
-import { amountOf } from '../model/orders.ts'
+import { amountOf, countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { isRecorded, missingNum, type SortLine, type SortOrder } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { find, goodsFilter } from './goods.ts'
-import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 import { refundShortage } from './shortages.ts'
 
 const isShort = (line: SortLine) => missingNum(line) > 0

@@ -1,6 +1,6 @@
 /** Picking: tasks, their assignment to pickers, and the picked quantities. */
 import { placeOf } from '../model/goods.ts'
-import { amountOf, dueOf, paidOf } from '../model/orders.ts'
+import { amountOf, countKinds, dueOf, paidOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { isLarge, isRecorded, missingNum, packedOf, type SortLine, type SortOrder, scopeOf } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
@@ -25,7 +25,6 @@ export function sortOrderOf({ sheetNo, sortSheetNo = sheetNo, sortId }: Params, 
 }
 
 export const total = (numbers: number[]) => cents(numbers.reduce((sum, number) => sum + number, 0))
-export const countKinds = (lines: SortLine[]) => new Set(lines.map(({ goodsId }) => goodsId)).size
 
 /** Filters sort orders by time and search text (number or customer), newest first. */
 export const sortOrdersIn = (params: Params, model: Model) =>

@@ -6,6 +6,7 @@ import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { availableStock } from '../reports.ts'
 import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
@@ -107,7 +108,6 @@ const aloneOffer =
   (count: 'purchaseNum' | 'goodsNum'): GoodsFormatter =>
   (goods, cart, params, model) => {
     const { isSpecification, packs, imageUrl, isShelve, size } = goods
-    const stock = stockOf(goods, cart.warehouseId)
     const lines = aloneLines(goods, model).map(({ packId, ...line }) => {
       const { num } = lineOf(cart, goods, packId)
       return {
@@ -125,8 +125,8 @@ const aloneOffer =
       goodsSize: size,
       goodsUnit: lines[0].goodsUnit,
       goodsPrice: lines[0].goodsPrice,
-      allGoodsStock: stock,
-      allGoodsVirStock: Math.max(stock - 2, 0),
+      allGoodsStock: stockOf(goods, cart.warehouseId),
+      allGoodsVirStock: availableStock(goods, [cart.warehouseId], model),
       [isSpecification ? 'goodsSpecificationInfoList' : 'goodsPackInfoList']: lines,
     }
   }

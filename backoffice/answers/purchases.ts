@@ -1,5 +1,5 @@
 import { addToStock } from '../model/goods.ts'
-import { amountOf } from '../model/orders.ts'
+import { amountOf, countKinds } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
@@ -136,7 +136,7 @@ export const purchases: Answers = {
       ...row,
       sheetStatusStr: labels[document.status],
       purchaseAmount: amountOf({ lines: document.lines }),
-      goodsTypeNum: document.lines.length,
+      goodsTypeNum: countKinds(document.lines),
     })),
   }),
   reviewPurchaseOrderAlone: ({ purchaseOrderId }, model) => finishReview(model.purchases, purchaseOrderId, 2),

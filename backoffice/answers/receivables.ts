@@ -25,7 +25,9 @@ function debtors(params: Params, { customers, orders, staff, warehouses }: Model
       matchesId(salesman.id, params.searchSysUserId) &&
       matchesId(salesman.businessCode, params.businessCode)
     if (!isMatch) return []
-    const payments = ownOrders.flatMap((order) => order.payments).sort((a, b) => a.time.localeCompare(b.time))
+    const payments = ownOrders
+      .flatMap((order) => order.payments.filter(({ amount }) => amount > 0))
+      .sort((a, b) => a.time.localeCompare(b.time))
     const row = {
       custNo: customer.custNo,
       userId: customer.id,

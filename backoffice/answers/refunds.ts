@@ -1,5 +1,5 @@
 import { addToStock } from '../model/goods.ts'
-import { amountOf, dueOf, pay } from '../model/orders.ts'
+import { amountOf, countKinds, dueOf, pay } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -43,7 +43,7 @@ function describeRefund(refund: Refund, model: Model) {
     salesman: find(model.staff, refund.salesmanId).name,
     warehouse: find(model.warehouses, refund.warehouseId).name,
     amount: amountOf(refund),
-    kinds: new Set(refund.lines.map(({ goodsId }) => goodsId)).size,
+    kinds: countKinds(refund.lines),
     pieces: refund.lines.reduce((sum, { num }) => sum + num, 0),
   }
 }

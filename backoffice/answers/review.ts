@@ -1,4 +1,5 @@
 /** Review: picked orders are checked and packed into containers. */
+import { countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { addContainer, type Container, packedOf, type SortLine, type SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
@@ -6,7 +7,7 @@ import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { sendOut } from './dispatch.ts'
 import { find, goodsFilter } from './goods.ts'
-import { countKinds, describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 
 const pickedLines = ({ lines }: SortOrder) => lines.filter(({ pickedNum }) => pickedNum)
 const worthOf = (sortOrder: SortOrder, lines = sortOrder.lines) =>
@@ -48,7 +49,7 @@ function reviewOf(sortOrder: SortOrder, model: Model) {
       ...order,
       businessName,
       containerNo: sortOrder.containers.at(-1)!.containerNo,
-      driverName: model.drivers[sortOrder.id % model.drivers.length].name,
+      driverName: model.drivers.find(({ routeIdList }) => routeIdList.includes(routeId))?.name,
       routeName: find(model.routes, routeId)?.routeName,
     },
     goodsInfo: pickedLines(sortOrder).map((line) => reviewLine(sortOrder, line, model)),

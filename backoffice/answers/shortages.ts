@@ -1,4 +1,4 @@
-import { amountOf, missingAmount, type Order, payBack } from '../model/orders.ts'
+import { amountOf, countKinds, missingAmount, type Order, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
@@ -37,7 +37,7 @@ function row(order: Order, { customers, staff }: Model) {
     businessName: customer.businessName,
     totalAmount: amountOf(order),
     stockoutMoney: missingAmount(order),
-    goodsCount: order.lines.length,
+    goodsCount: countKinds(order.lines),
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
     isRefund: Number(!isOpenShortage(order)),
   }

@@ -1,5 +1,5 @@
 import { addToStock } from '../model/goods.ts'
-import { amountOf } from '../model/orders.ts'
+import { amountOf, countKinds } from '../model/orders.ts'
 import type { StockIn } from '../model/stockIns.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -57,7 +57,9 @@ export const stockInOrders: Answers = {
           matchesId(order.warehouseId, warehouseId),
       )
       .reverse()
-    return { list: pageOf(matches, params).map((order) => ({ ...head(order, model), goodsCount: order.lines.length })) }
+    return {
+      list: pageOf(matches, params).map((order) => ({ ...head(order, model), goodsCount: countKinds(order.lines) })),
+    }
   },
   getInWarehouseOrderDetailInfoAlone({ sheetNo }, model) {
     const order = model.stockIns.find((row) => row.sheetNo === sheetNo)

@@ -2,7 +2,7 @@ import { stockOf } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answers, type Params, pageOf } from '../reply.ts'
-import { group, sales, selectEntries } from '../reports.ts'
+import { availableStock } from '../reports.ts'
 import { goodsFilter } from './goods.ts'
 
 /** Stock, in smallest units, and cost of the matching goods, added up over the chosen warehouses. */
@@ -13,8 +13,6 @@ function stockRows(params: Params, model: Model) {
     ({ id, no }) => (!branchNo || no === branchNo) && (!warehouseId || id === Number(warehouseId)),
   )
   const ids = warehouses.map(({ id }) => id)
-  const waiting = sales(model).filter(({ status, warehouseId }) => status < 4 && ids.includes(warehouseId))
-  const ordered = new Map(group(selectEntries(waiting, {}, model), ({ goods }) => goods?.id))
   const rows = model.goods
     .filter(
       (goods) =>
@@ -25,12 +23,11 @@ function stockRows(params: Params, model: Model) {
     .map((goods) => {
       const { factor } = goods.packs.at(-1)!
       const stock = cents(ids.reduce((sum, id) => sum + stockOf(goods, id), 0))
-      const reserved = ordered.get(goods.id)?.reduce((sum, { num }) => sum + num, 0) ?? 0
       const unitCost = goods.packs[0].inPrice
       return {
         goods,
         stock,
-        available: cents(stock - reserved),
+        available: availableStock(goods, ids, model),
         /** In the largest unit. */
         auxiliary: factor > 1 ? Math.floor(stock / factor) : null,
         costs: { unitCost, subtotalCost: cents(stock * unitCost) },

@@ -1,6 +1,7 @@
 import { levels } from './company.ts'
 import { type Drawing, picture } from './pictures.ts'
 import { cents, createRandom, words } from './random.ts'
+import { daysAgo } from './time.ts'
 
 /**
  * Class path | brands | products, some with a price factor | sizes, with the price of the smallest unit and the factors
@@ -83,7 +84,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     price: cents(price),
     /** By id of the customer's price level. Levels without a price of their own pay `price` with their discount. */
     levelPrices: Object.fromEntries(
-      levels.map((level) => [level.id, id % 4 ? null : cents(price * level.discount)]),
+      levels.map((level) => [level.id, id % 20 < 10 ? cents(price * level.discount) : null]),
     ) as Record<number, number | null>,
     isShow: true,
     /** By warehouse id. */
@@ -146,6 +147,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       /** Order rules of single price levels, by level id. */
       rules: {} as Record<number, { lessFlag: 1 | 2 | 3; lessLimit: number }>,
       isSpecification,
+      shelfTime: daysAgo(120 + (id % 200)),
       isShelve: chance(0.93),
       isRefund: chance(0.8),
       /** Not in the catalogue until it is enabled again. */

@@ -32,6 +32,9 @@ export interface Payment {
 export const withIds = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderLine[] =>
   lines.map((line, index) => ({ ...line, id: orderId * 100 + index }))
 
+/** Number of different goods. */
+export const countKinds = (lines: { goodsId: number }[]) => new Set(lines.map(({ goodsId }) => goodsId)).size
+
 export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
 /** Value of the goods that were ordered but not delivered. */
@@ -151,7 +154,7 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       reviewerId: status === 1 ? undefined : salesmanId,
       remark: pick(['包装破损', '临近保质期', '送错规格', '']),
       lines: lines
-        .filter(({ isGift }) => !isGift)
+        .filter(({ isGift, goodsId }) => !isGift && goods.find(({ id }) => id === goodsId)!.isRefund)
         .slice(0, 2)
         .map(({ goodsId, packId, num, price }): Line => ({ goodsId, packId, num: Math.ceil(num / 4), price })),
     }
@@ -165,7 +168,9 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
       orders.push(orderOf(20001 + orders.length, daysAgo, (index + next()) / count))
     }
     const returned = orders.at(-60)
-    if (returned && returned.status === 7) refunds.push(refundOf(returned, 30001 + refunds.length, daysAgo))
+    if (returned?.status !== 7) continue
+    const refund = refundOf(returned, 30001 + refunds.length, daysAgo)
+    if (refund.lines.length) refunds.push(refund)
   }
   return { orders, refunds }
 }
