@@ -174,13 +174,18 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([1, 1, 1])
 })
 
-test('an open picking order can be reopened from the menu; a submitted one leads back to the list', async ({ app }) => {
+test('an open picking order is reopened from the menu with its typed quantities; a submitted one leads back to the list', async ({
+  app,
+}) => {
   const order = await startPicking(app, 2)
+  order.lines[0].num = 1.125 // weighed goods
+  await app.takeCall()
+  await quantityInputs(app).first().fill('1.125')
   await app.page.reload()
   await app.text('拣货任务').waitFor()
   await app.button('返回').click()
   await app.text('分拣管理').click()
-  await app.text('未拣(2)').waitFor()
+  await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')
 
   await app.loseAnswer('getSubmitSortingInfo')
   await app.button('提交').click()
@@ -189,6 +194,7 @@ test('an open picking order can be reopened from the menu; a submitted one leads
   await app.text('拣货任务').waitFor()
   await app.text(/^已拣\(/).click()
   await app.text(`单号：${order.sheetNo}`).waitFor()
+  expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([1.125, 0])
 })
 
 test('extra goods are added to a picking order only once, even if the response is lost', async ({ app }) => {

@@ -44,3 +44,6 @@ export interface TypedPick {
   corrects?: number
   goodsName: string
 }
+
+/** Quantities typed while picking, by sheet number and line id. Kept until they are saved or the order is submitted. */
+export type TypedPicks = Record<string, Record<number, TypedPick>>

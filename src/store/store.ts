@@ -1,8 +1,9 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { request } from '@/service/api'
 import type { LevelPrice, OrderRuleType, Specification } from './goodsParts'
 import type { ReviewLine } from './review'
-import type { SortOrder, TypedPick } from './sortOrder'
+import type { SortOrder, TypedPicks } from './sortOrder'
+import { read, write } from './storage'
 import { userInfo } from './user'
 
 /** The company's configuration from the service. */
@@ -32,8 +33,8 @@ export const store = reactive<{
   customerPassword?: string
   /** The sort order that is open on the picking screens. */
   pickInfo?: SortOrder
-  /** Quantities typed while picking, by sheet number and line id. Kept until they are saved or the order is submitted. */
-  typedPicks: Map<string, Map<number, TypedPick>>
+  /** Also kept in storage: the phone may reload the app. */
+  typedPicks: TypedPicks
   /** The driver selected on the timeline of a track, for the map below. */
   refreshSelectDriver?: { sysUserId: number; name: string }
   /** Number of the waybill that was loaded onto a car on the detail screen. The list updates its row. */
@@ -62,7 +63,7 @@ export const store = reactive<{
   changeIndex: number | string
 }>({
   companyConfig: {},
-  typedPicks: new Map(),
+  typedPicks: read('typedPicks') ?? {},
   differGoodsList: [],
   selectList: [],
   delectSpecific: [],
@@ -70,6 +71,12 @@ export const store = reactive<{
   lessFlagInfo: {},
   changeIndex: -1,
 })
+
+watch(
+  () => store.typedPicks,
+  (typedPicks) => write('typedPicks', typedPicks),
+  { deep: true, flush: 'sync' },
+)
 
 /** Returns a value that another screen has left for this one, and removes it. */
 export function takeShared<K extends 'refreshsheetNoItem' | 'replaceItemId' | 'spliceItemId' | 'refundedSortOrder'>(

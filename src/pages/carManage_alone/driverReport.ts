@@ -130,6 +130,6 @@ export function reportDrivers() {
     closeInterVal()
     pullPositioningInterval = 0
     store.companyConfig = {} // the next user may belong to another company
-    store.typedPicks.clear()
+    store.typedPicks = {}
   })
 }

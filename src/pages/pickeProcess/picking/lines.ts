@@ -1,5 +1,6 @@
 /** Lines of the order being picked, and the rules for entering the picked quantity. */
 import { roundQuantity } from '@/trade/quantity'
+import { decimalsMode } from '@/utils/numberInput'
 import { phrase } from '@/utils/util'
 
 export interface SortLine {
@@ -50,6 +51,9 @@ export const recordedNum = ({ pickStatus, pickedNum }: SortLine) =>
 
 /** What an input for the picked quantity contains at first. */
 export const initialEntry = ({ pickedNum }: SortLine) => (Number(pickedNum) ? String(pickedNum) : '')
+
+/** Inputs for the picked quantity take two decimals, or as many as the quantity to pick has. */
+export const entryMode = ({ goodsNum }: SortLine) => Math.max(3, decimalsMode(goodsNum))
 
 /** Returns the entered quantity as a number, or an error and, if possible, a corrected entry. */
 export function validateEntry({ goodsNum }: SortLine, entry: string) {

@@ -56,18 +56,18 @@ export function usePicking() {
   const { id: sortId, sheetNo, pickerId, isPicker = false } = store.pickInfo!
   const { companyId, id: sysId } = userInfo()
 
-  if (!store.typedPicks.has(sheetNo)) store.typedPicks.set(sheetNo, new Map())
-  const typedPicks = store.typedPicks.get(sheetNo)!
+  store.typedPicks[sheetNo] ??= {}
+  const typedPicks = store.typedPicks[sheetNo]
 
   /** The quantity that was typed for a line. Undefined if a colleague has recorded another one in the meantime. */
   function typedOf(line: SortLine) {
-    const typed = typedPicks.get(line.childId)
+    const typed = typedPicks[line.childId]
     return typed?.corrects === recordedNum(line) ? typed?.quantity : undefined
   }
   function type(line: SortLine, quantity: string) {
     const { childId, goodsName } = line
-    if (quantity) typedPicks.set(childId, { quantity, goodsName, corrects: recordedNum(line) })
-    else typedPicks.delete(childId)
+    if (quantity) typedPicks[childId] = { quantity, goodsName, corrects: recordedNum(line) }
+    else delete typedPicks[childId]
   }
 
   const wholeTypes = () =>
@@ -155,7 +155,7 @@ export function usePicking() {
         throw error
       })
       .finally(() => saving.delete(childId))
-    typedPicks.delete(childId)
+    delete typedPicks[childId]
     const { line: changes, leaves, isSpoken } = toPicked(line, type, pickNum, list.query.tab)
     Object.assign(list.rows.find((row) => row.childId === childId) ?? {}, changes)
     if (leaves) list.rows = list.rows.filter((row) => row.childId !== childId)
@@ -181,10 +181,10 @@ export function usePicking() {
 
   /** Saves a quantity that was typed but not confirmed. Returns an error if the picker has to check it. */
   async function saveTyped(childId: number, lines: SortLine[]) {
-    const { quantity } = typedPicks.get(childId)!
+    const { quantity } = typedPicks[childId]
     const line = lines.find((line) => line.childId === childId)
     if (!line || typedOf(line) === undefined) {
-      typedPicks.delete(childId)
+      delete typedPicks[childId]
       if (!line) return '已不在分拣单中'
       return recordedNum(line) === Number(quantity) ? '' : `已有拣货记录：${quantityText(line, line.pickedNum)}`
     }
@@ -201,10 +201,10 @@ export function usePicking() {
 
   /** Saves all typed quantities, also of lines that the current tab or search hides. Returns false if one can't be. */
   async function saveAllTyped() {
-    if (!typedPicks.size) return true
+    if (!Object.keys(typedPicks).length) return true
     const lines = rowsOf(await loadLines({ tab: 0, keyWord: '' }, { wholeType: '' }))
-    const results = [...typedPicks].map(async ([childId, { goodsName }]) => {
-      const error = await saveTyped(childId, lines)
+    const results = Object.entries(typedPicks).map(async ([childId, { goodsName }]) => {
+      const error = await saveTyped(Number(childId), lines)
       return error && `${goodsName}：${error}`
     })
     const errors = (await Promise.all(results)).filter(Boolean)
@@ -238,7 +238,7 @@ export function usePicking() {
       if (!(await submitPop(question))) return
       if (!(await prepare())) return
       const { msg, data } = await requestReply(api, { companyId, sysId, ...params })
-      typedPicks.clear()
+      delete store.typedPicks[sheetNo]
       openNext(data)
       showSuccessToast(msg)
     }, reload)
