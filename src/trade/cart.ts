@@ -1,6 +1,7 @@
 /**
  * The cart of an order, return or purchase, as its screens show it. Each flow describes its own cart in a `CartFlow`.
- * The state shared by all screens is in serviceCart.ts, the editing of quantities and prices in lines.ts.
+ * The state shared by all screens is in serviceCart.ts, the editing of quantities and prices in lines.ts. A screen shows
+ * the last response of the service, with the changes that aren't saved yet on top.
  */
 import { showSuccessToast } from 'vant'
 import { reactive, shallowReactive, shallowRef } from 'vue'
