@@ -37,6 +37,8 @@ test('returns to suppliers can be filtered by status and voided', async ({ app }
   order.status = 1
   await app.open(`${folder}/refundPurchaseOrder`)
   await app.button('筛选').click()
+  await app.button('未审核').waitFor()
+  await app.page.reload() // by the phone, while the app was in the background
   await app.button('未审核').click()
   await app.button('确定').click()
   await expect.poll(() => app.sent('getRefundPurchaseOrderListAlone').at(-1)).toMatchObject({ orderStatusStr: '1' })

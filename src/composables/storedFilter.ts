@@ -1,9 +1,16 @@
-import { onShow } from '@/shell/screen'
+import { onShow, useQuery, useSetQuery } from '@/shell/screen'
 import { type FilterKey, type Records, read, remove, type StorageKey, write } from '@/store/storage'
 
 interface FilteredList<K extends FilterKey> {
   criteria: { readonly filter?: Records[K] }
   search(changes?: { filter?: Records[K] }): unknown
+}
+
+/** Removes the filter of an earlier visit. With the query parameter `type` 1, the previous screen has set the filter. */
+export function removeOldFilter(filterKey: FilterKey) {
+  if (useQuery().type === '1') return
+  remove(filterKey)
+  useSetQuery()({ type: '1' }) // keeps the filter that the user sets from now on, even if the phone reloads the app
 }
 
 /** Starts a list again when it is shown, if another screen has set `refreshList`, with the filter in storage. */

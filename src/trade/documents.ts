@@ -1,10 +1,11 @@
 /** Lists of documents, such as orders and returns, with search text, stored filter and reload of changed rows. */
 
 import { type ListQuery, useList } from '@/composables/lists'
+import { removeOldFilter } from '@/composables/storedFilter'
 import { signInIfDisabled } from '@/service/disabledSalesman'
 import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { type FilterKey, remove, type StorageKey } from '@/store/storage'
+import type { FilterKey, StorageKey } from '@/store/storage'
 
 /** Parameters of a page request, with the query parameters of the screen. */
 export type DocumentQuery<K extends FilterKey> = ListQuery<{ query: Screen['query'] }, K>
@@ -30,7 +31,7 @@ export interface DocumentFlow<Row, K extends FilterKey> {
 /** `keyWord` is the initial search text. */
 export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K>, keyWord = useQuery().keyWord) {
   const query = useQuery()
-  if (!flow.keepsFilter && query.type !== '1') remove(flow.filterKey) // 1: the previous screen has set a filter
+  if (!flow.keepsFilter) removeOldFilter(flow.filterKey)
 
   const list = useList({
     initial: { query },
@@ -51,8 +52,6 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
   void list.search()
   return list
 }
-
-export type Documents<Row, K extends FilterKey> = ReturnType<typeof useDocuments<Row, K>>
 
 /** The texts on the card of a document. */
 export interface DocumentCard {
