@@ -5,6 +5,7 @@ import {
   setOrderPrice,
   setPrice,
 } from '@/pages/goods/goods_alone/editor/prices'
+import { copyIds } from '@/pages/goods/goods_alone/editor/savedIds'
 import { setRowPrice, toSpecificationRows } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
@@ -106,7 +107,36 @@ test('changed units keep their settings; prices of a new unit are calculated fro
   })
   expect(second).toMatchObject({ goodsUnit: '箱', barcode: '69', orderPrice: 39.6 })
   expect(second.orderPriceList).toMatchObject([{ id: '', userLevelId: 4, price: '37.62' }])
+  const corrected = mergeUnits([first, second], [first, { ...second, unitFactor: '24' }], false)[1]
+  expect(corrected).toMatchObject({ orderPrice: 79.2, orderPriceList: [{ price: '75.24' }] })
+  const saved = { ...second, id: 9 }
+  expect(mergeUnits([first, saved], [first, { ...saved, unitFactor: '24' }], false)[1].orderPrice).toBe(39.6)
   expect(mergeUnits([], chosen, false)[1].orderPrice).toBeUndefined()
+})
+
+test('after a lost response, everything that was saved is sent with its id, also if it was corrected', () => {
+  const specification = (id: number) => ({
+    largeSpecificationId: id,
+    largeSpecificationName: '',
+    smallSpecificationInfoMapList: [{ smallSpecificationId: id + 1, smallSpecificationName: '' }],
+  })
+  const [colour, size] = [specification(10), specification(20)]
+  const units = [{ goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPriceList: [level(4, 3)] }]
+  const specifications = [colour, size]
+  const goods = { units, specifications, rows: toSpecificationRows(specifications, []), levels: [level(4, 3)] }
+  const saved = structuredClone(goods)
+  Object.assign(saved.units[0], { id: 1, orderPriceList: [level(4, 3, { id: 2 })] })
+  Object.assign(saved.specifications[0], { id: 3, largeSpecificationSort: 1 })
+  Object.assign(saved.specifications[0].smallSpecificationInfoMapList[0], { id: 4 })
+  Object.assign(saved.rows[0], { specificationId: 5, levelSpecificationInfoList: [level(4, 3, { id: 6 })] })
+  units[0].goodsUnit = '罐'
+  goods.rows = toSpecificationRows([size, colour], goods.rows)
+  copyIds(goods, saved)
+  expect(goods).toMatchObject({
+    units: [{ id: 1, goodsUnit: '罐', orderPriceList: [{ id: 2 }] }],
+    specifications: [{ id: 3, largeSpecificationSort: 1, smallSpecificationInfoMapList: [{ id: 4 }] }, {}],
+    rows: [{ specificationId: 5, levelSpecificationInfoList: [{ id: 6 }] }],
+  })
 })
 
 test('every combination of specification values has a row; existing combinations keep their prices', () => {
@@ -378,6 +408,7 @@ test('saving goods without edits changes nothing; users without the right never 
       )!,
   )
   plain.description = '长'.repeat(201) // longer than the form allows
+  plain.packs[0].levelPrices[1] = 0 // free for these customers
   for (const goods of [plain, coloured]) {
     const { id: goodsId, goodsName } = goods
     const loadGoods = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)

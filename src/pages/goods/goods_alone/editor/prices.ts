@@ -27,9 +27,9 @@ function updateLevelPrices({ orderPrice, orderPriceList = [] }: GoodsUnit) {
   for (const level of orderPriceList) level.price = unitPriceOf(orderPrice, level)
 }
 
-/** The price of a saved unit for a level. If the service has none, it is calculated. */
+/** The price of a saved unit for a level. If the service has none, it is calculated. A saved 0 is a price. */
 export const savedUnitPriceOf = (saved: Amount, orderPrice: Amount, level: Level) =>
-  isSet(saved) ? (Number(saved) ? saved! : 0) : unitPriceOf(orderPrice, { ...level, price: 0 })
+  saved == null || saved === '' ? unitPriceOf(orderPrice, { ...level, price: '' }) : saved
 
 /**
  * Sets a typed order price and updates the level prices of the unit. The price of the smallest unit also sets those of
@@ -72,7 +72,10 @@ export function addLevels(units: GoodsUnit[], levels: Level[]) {
   }
 }
 
-/** Applies the selected units. Old units keep their prices; those of new units are calculated from the smallest one. */
+/**
+ * Applies the selected units. Old units keep their prices; those of new units are calculated from the smallest one, also
+ * when their conversion factor is corrected before they are saved.
+ */
 export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods: boolean) {
   const { orderPrice, orderPriceList } = old[0] ?? {}
   const units = selected.map(({ goodsUnit, unitFactor, isShow, isLarge, barcode }, index): GoodsUnit => {
@@ -83,15 +86,23 @@ export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods:
     const levels = orderPriceList?.map((level) => ({
       ...level,
       id: '' as const,
-      price: times(level.price, unitFactor),
+      price: level.price && times(level.price, unitFactor),
     }))
     const added = { ...unit, follows, orderPrice: times(orderPrice, unitFactor), orderPriceList: levels }
     updateLevelPrices(added)
     return added
   })
+  for (const [index, { id, orderPrice: price, unitFactor }] of old.entries()) {
+    const isCalculated = Number(price) === times(orderPrice, unitFactor)
+    if (!id && isCalculated) setOrderPrice(units, units[index], times(orderPrice, units[index].unitFactor))
+  }
   updateCalculatedPrices(units)
   return units
 }
+
+/** The level prices of a variant. A variant without any starts with the levels of the goods, which have no prices. */
+export const levelsOf = (own: LevelPrice[] | null, levels: LevelPrice[]) =>
+  own?.length ? own : levels.map((level) => ({ ...level }))
 
 /** The price of a variant for a level: its own price, or the order price with the discount of the level. */
 export const levelPriceOf = (level: LevelPrice, orderPrice: Amount) =>

@@ -5,8 +5,8 @@ import type { Data } from '@/service/http'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type Level, levelPriceOf, savedUnitPriceOf } from './prices'
-import { keyOf, type SpecificationRow } from './specifications'
+import { type Level, levelPriceOf, levelsOf, savedUnitPriceOf } from './prices'
+import type { SpecificationRow } from './specifications'
 
 /** Loads the price levels. Their id becomes `userLevelId`, because the `id` of a level price is that of the price. */
 export async function loadLevels(
@@ -110,9 +110,7 @@ export function toForm(record: Data): Goods {
     smallSpecificationNames: row.smallSpecificationNames ?? [],
     isEnable: Number(row.isEnable) === 1,
     lessFlag: row.lessFlag || 1,
-    levelSpecificationInfoList: row.levelSpecificationInfoList?.length
-      ? row.levelSpecificationInfoList
-      : levels.map((level) => ({ ...level })),
+    levelSpecificationInfoList: levelsOf(row.levelSpecificationInfoList, levels),
   }))
   return {
     ...record,
@@ -133,26 +131,6 @@ export async function loadSavedGoods(goodsId: number): Promise<Goods> {
   const { companyId, id: sysUserId } = userInfo()
   const record = await request('getEditGoodsDetailInfoAlone', { companyId, goodsId, sysUserId }, { errAlert: false })
   return { ...toForm(record), goodsId }
-}
-
-/** Copies the ids of data that was saved in the meantime: sent again without them, it would be saved twice. */
-export function copyIds(goods: Goods, saved: Goods) {
-  const copyLevelIds = (levels: LevelPrice[] = [], savedLevels: LevelPrice[] = []) => {
-    for (const level of levels)
-      level.id ||= savedLevels.find(({ userLevelId }) => userLevelId === level.userLevelId)?.id
-  }
-  for (const unit of goods.units) {
-    const same = saved.units.find(({ goodsUnit }) => goodsUnit === unit.goodsUnit)
-    unit.id ||= same?.id
-    copyLevelIds(unit.orderPriceList, same?.orderPriceList)
-  }
-  for (const row of goods.rows) {
-    const same = saved.rows.find((savedRow) => keyOf(savedRow) === keyOf(row))
-    row.specificationId ??= same?.specificationId
-    row.smallSpecificationRelationIdGroup ??= same?.smallSpecificationRelationIdGroup
-    row.largeSpecificationRelationIdGroup ??= same?.largeSpecificationRelationIdGroup
-    copyLevelIds(row.levelSpecificationInfoList, same?.levelSpecificationInfoList)
-  }
 }
 
 /** Converts the form to the parameters of the service. */
@@ -250,13 +228,11 @@ function toRecord(goods: Goods, { isOpenSorting }: CompanyConfig) {
       isEnable: Number(row.isEnable),
       isLarge: row.isLarge,
       imageUrl: row.imageUrl,
-      levelSpecificationInfoList: (row.levelSpecificationInfoList.length ? row.levelSpecificationInfoList : levels).map(
-        (level) => ({
-          ...ifSaved({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
-          userLevelId: level.userLevelId,
-          orderPrice: levelPriceOf(level, row.orderPrice),
-        }),
-      ),
+      levelSpecificationInfoList: levelsOf(row.levelSpecificationInfoList, levels).map((level) => ({
+        ...ifSaved({ id: level.id ?? '', specificationId: row.specificationId ?? '' }),
+        userLevelId: level.userLevelId,
+        orderPrice: levelPriceOf(level, row.orderPrice),
+      })),
       ...placesOf(row),
       limitRule: row.limitRule,
       goodsLimit: row.goodsLimit,

@@ -33,7 +33,15 @@ export interface SpecificationRow extends Places {
 /** Rows that show all their fields. */
 export const expandedRows = reactive(new WeakSet<SpecificationRow>())
 
-export const keyOf = (row: SpecificationRow) => row.smallSpecificationIds.join()
+/** Identifies a row by its values, in any order. Two specifications can have a value with the same id. */
+export const keyOf = ({
+  smallSpecificationIds,
+  bigSpecificationIds,
+}: Pick<SpecificationRow, 'smallSpecificationIds' | 'bigSpecificationIds'>) =>
+  smallSpecificationIds
+    .map((id, index) => `${bigSpecificationIds[index]} ${id}`)
+    .sort()
+    .join()
 
 /** Sets a typed price, also for all rows without one. These rows follow later changes of the price, too. */
 export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: RowPrice, price: number | string) {
@@ -71,20 +79,20 @@ const blank = {
   goodsLimit: 0,
 }
 
-const isSameSet = (a: number[], b: number[]) => [...a].sort().join() === [...b].sort().join()
-
 /** Creates a row for every value, or for every pair of values. Old rows with the same values are kept. */
 export function toSpecificationRows(specifications: Specification[], old: SpecificationRow[]) {
   const [outer, inner] = specifications.map((specification) => specification.smallSpecificationInfoMapList)
   const combinations = outer.flatMap((value) => (inner ? inner.map((other) => [value, other]) : [[value]]))
   return combinations.map((values): SpecificationRow => {
-    const smallSpecificationIds = values.map((value) => value.smallSpecificationId)
+    const ids = {
+      smallSpecificationIds: values.map((value) => value.smallSpecificationId),
+      bigSpecificationIds: specifications.map((specification) => specification.largeSpecificationId),
+    }
     return {
       ...blank,
       levelSpecificationInfoList: [],
-      ...old.find((row) => isSameSet(row.smallSpecificationIds, smallSpecificationIds)),
-      smallSpecificationIds,
-      bigSpecificationIds: specifications.map((specification) => specification.largeSpecificationId),
+      ...old.find((row) => keyOf(row) === keyOf(ids)),
+      ...ids,
       smallSpecificationNames: values.map((value) => value.smallSpecificationName),
     }
   })
