@@ -1,6 +1,7 @@
 import {
   levelPricesOf,
   mergeUnits,
+  savedUnitPriceOf,
   setLevelPrice,
   setOrderPrice,
   setPrice,
@@ -43,6 +44,17 @@ test('order prices set the level prices; those of the smallest unit also set the
   expect(pricesOf(units[1])).toEqual([39.6, '4', '30', '39.60'])
   setOrderPrice(units, units[1], '36')
   expect(pricesOf(units[1])).toEqual(['36', '4', '34.20', '36.00'])
+})
+
+test('missing level prices of saved units are calculated, except that of the market level', () => {
+  const market = level(4, 0, { levelName: '市场价等级' })
+  expect([null, '', 0, '8.5'].map((price) => savedUnitPriceOf(price, 10, level(5, 0)))).toEqual([
+    '9.50',
+    '9.50',
+    0,
+    '8.5',
+  ])
+  expect([null, 0, '8.5'].map((price) => savedUnitPriceOf(price, 10, market))).toEqual(['', 0, '8.5'])
 })
 
 test('the other prices of new goods are calculated from the smallest unit until they are typed', () => {
@@ -408,7 +420,6 @@ test('saving goods without edits changes nothing; users without the right never 
       )!,
   )
   plain.description = '长'.repeat(201) // longer than the form allows
-  plain.packs[0].levelPrices[1] = 0 // free for these customers
   for (const goods of [plain, coloured]) {
     const { id: goodsId, goodsName } = goods
     const loadGoods = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)
