@@ -117,8 +117,10 @@ export const dispatch: Answers = {
     if (order?.status !== 1) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
     const lines = params.goodsList.map(({ goodsPackId, goodsType, orderNum, goodsPrice }: Params) => {
       const isSame = (line: OrderLine) => String(line.packId) === goodsPackId && line.isGift === (goodsType === '6')
-      const { id, goodsId, packId } = order.lines.find(isSame)!
-      return { id, goodsId, packId, num: Number(orderNum), price: Number(goodsPrice) }
+      const line = order.lines.find(isSame)!
+      line.price = Number(goodsPrice)
+      const { id, goodsId, packId, price } = line
+      return { id, goodsId, packId, price, num: Number(orderNum) }
     })
     order.isStopped = true
     sendOut(order, lines, 1, Number(params.interceptSysUserId), model)

@@ -111,7 +111,7 @@ const cancel =
     const order = orderOf(params, model)
     checkStatus(order, ...from)
     order.status = 8
-    payBack(order, Number(params.interceptSysUserId))
+    payBack(order, Number(params.interceptSysUserId), model.customers)
   }
 
 export const orders: Answers = {

@@ -79,7 +79,7 @@ export const pickResults: Answers = {
   },
   sortingRefundAlone({ orderId: sortId, ...params }, model) {
     const { orderId, lines } = sortOrderOf({ sortId }, model)
-    refundShortage(find(model.orders, orderId), worthOf(lines, missingNum), params)
+    refundShortage(find(model.orders, orderId), worthOf(lines, missingNum), params, model)
   },
 
   getOutOfGoodsInfoList(params, model) {

@@ -1,7 +1,7 @@
 import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
 import { type Goods, stockOf } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
-import type { PurchaseLine } from '../model/purchases.ts'
+import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -193,30 +193,28 @@ const scan =
     throw new ErrorReply(300, '请选择商品', choices)
   }
 
-/** Creates a purchase or purchase return and empties the cart. */
-function create(type: CartType, params: Params, lines: Params[], discount: number, model: Model) {
-  const cart = supplierCart(type, params, model)
-  if (!lines.length) throw new ErrorReply(400, '购物车中没有商品')
+type NewPurchase = Pick<Purchase, 'supplierId' | 'warehouseId' | 'buyerId' | 'remark' | 'discount'>
+
+/** Adds a purchase or purchase return. */
+export function addPurchase(type: CartType, order: NewPurchase, rows: Params[], model: Model) {
   const documents = type === 3 ? model.purchases : model.purchaseReturns
   const id = documents.at(-1)!.id + 7
   const time = formatTime()
-  const document = {
-    id,
-    sheetNo: documentNumber(type === 3 ? 'CG' : 'CT', time, id),
-    time,
-    supplierId: cart.partnerId,
-    warehouseId: cart.warehouseId,
-    buyerId: cart.userId,
-    status: 1,
-    isPaid: false,
-    warehousingType: 0,
-    remark: params.remark,
-    lines: toPurchaseLines(lines, id),
-    discount,
-  }
+  const sheetNo = documentNumber(type === 3 ? 'CG' : 'CT', time, id)
+  const lines = toPurchaseLines(rows, id)
+  const document = { ...order, id, sheetNo, time, status: 1, isPaid: false, warehousingType: 0, lines }
   documents.push(document)
-  cart.lines = []
   return document
+}
+
+/** Creates a purchase or purchase return and empties the cart. */
+function create(type: CartType, params: Params, rows: Params[], discount: number, model: Model) {
+  if (!rows.length) throw new ErrorReply(400, '购物车中没有商品')
+  const cart = supplierCart(type, params, model)
+  const { partnerId: supplierId, warehouseId, userId: buyerId } = cart
+  const order = { supplierId, warehouseId, buyerId, remark: params.remark, discount }
+  cart.lines = []
+  return addPurchase(type, order, rows, model)
 }
 
 /** Converts the lines that the app sends. Existing lines keep their ids. */

@@ -57,7 +57,7 @@ function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { s
     page: pageOf(matches.reverse(), { pageNum, pageSize }).map((order) => ({
       order,
       saleManName: staff.find(({ id }) => id === order.salesmanId)!.name,
-      amountReceivable: amountOf(order).toFixed(2),
+      amountReceivable: receivableOf(order).toFixed(2),
     })),
   }
 }
@@ -73,7 +73,10 @@ export function payOrder(params: Params, model: Model) {
   const { amount, deduction = 0, rebate = 0, payWay, paymentAccountId = 501, interceptSysUserId, receiptDate } = params
   const amounts = { amount: Number(amount), deduction: Number(deduction), rebate: Number(rebate) }
   const ids = { payWay: Number(payWay), accountId: Number(paymentAccountId), operatorId: Number(interceptSysUserId) }
-  return pay(orderOf(model, params.sheetNo), { ...amounts, ...ids }, receiptDate)
+  const order = orderOf(model, params.sheetNo)
+  const { balance } = model.customers.find(({ id }) => id === order.customerId)!
+  if (ids.payWay === 3 && amounts.amount > balance) throw new ErrorReply(400, '储值余额不足')
+  return pay(order, { ...amounts, ...ids }, model.customers, receiptDate)
 }
 
 export const receivables: Answers = {

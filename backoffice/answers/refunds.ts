@@ -103,10 +103,11 @@ function credit(refund: Refund, reviewerId: number, { orders, customers }: Model
   for (const order of orders.filter(({ customerId }) => customerId === refund.customerId)) {
     const deduction = Math.min(rest, dueOf(order))
     if (deduction <= 0) continue
-    pay(order, { amount: 0, deduction, payWay: 3, accountId: 505, operatorId: reviewerId })
+    pay(order, { amount: 0, deduction, payWay: 3, accountId: 505, operatorId: reviewerId }, customers)
     rest = cents(rest - deduction)
   }
-  find(customers, refund.customerId).balance += rest
+  const customer = find(customers, refund.customerId)
+  customer.balance = cents(customer.balance + rest)
 }
 
 /** Approves (2) or rejects (3) a return. */

@@ -60,14 +60,14 @@ function detail({ id }: Params, model: Model) {
 }
 
 /** The customer needn't pay for missing goods of this value, or gets the money back. */
-export function refundShortage(order: Order, missing: number, { interceptSysUserId }: Params) {
+export function refundShortage(order: Order, missing: number, { interceptSysUserId }: Params, { customers }: Model) {
   if (order.refunded >= missing) throw new ErrorReply(400, '该订单已退款')
   order.refunded = missing
-  payBack(order, Number(interceptSysUserId))
+  payBack(order, Number(interceptSysUserId), customers)
 }
-const refund: Answer = (params, { orders }) => {
-  const order = orders.find(({ sheetNo }) => sheetNo === params.sheetNo)!
-  refundShortage(order, missingAmount(order), params)
+const refund: Answer = (params, model) => {
+  const order = model.orders.find(({ sheetNo }) => sheetNo === params.sheetNo)!
+  refundShortage(order, missingAmount(order), params, model)
 }
 
 export const shortages: Answers = {

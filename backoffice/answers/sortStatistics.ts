@@ -1,10 +1,10 @@
 import { cents } from '../model/random.ts'
-import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
 import { type Entry, group, sales, selectEntries, totalsOf } from '../reports.ts'
 import { find, goodsFilter } from './goods.ts'
 import { matchesId } from './orders.ts'
+import { addPurchase } from './purchaseCarts.ts'
 
 /** Filters sales by class, region and search text (order number, customer, goods or barcode). */
 function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }: Params, model: Model) {
@@ -87,27 +87,13 @@ const purchase: Answer = ({ warehouseId, sysUserId, ...params }, model) => {
   const sold = soldLines({ ...params, warehouseId }, model)
   if (!sold.length) throw new ErrorReply(400, '没有需要采购的商品')
   for (const [supplierId, lines] of group(sold, ({ goods }) => goods!.supplierId)) {
-    const id = model.purchases.at(-1)!.id + 7
-    const time = formatTime()
-    model.purchases.push({
-      id,
-      sheetNo: documentNumber('CG', time, id),
-      time,
-      supplierId,
-      warehouseId: lines[0].document.warehouseId,
-      buyerId: Number(sysUserId),
-      status: 1,
-      isPaid: false,
-      warehousingType: 0,
-      remark: '',
-      discount: 0,
-      lines: byUnit(lines).map((unitLines, index) => {
-        const { goods, packId } = unitLines[0]
-        const { inPrice: price } = find(goods!.packs, packId)
-        const num = sumOf(unitLines).goodsNum
-        return { id: id * 100 + index, goodsId: goods!.id, packId: packId!, num, price, inNum: 0, remark: '' }
-      }),
+    const rows = byUnit(lines).map((unitLines) => {
+      const { goods, packId } = unitLines[0]
+      const { inPrice: purchasePrice } = find(goods!.packs, packId)
+      return { goodsId: goods!.id, packId, purchaseNum: sumOf(unitLines).goodsNum, purchasePrice }
     })
+    const { warehouseId } = lines[0].document
+    addPurchase(3, { supplierId, warehouseId, buyerId: Number(sysUserId), remark: '', discount: 0 }, rows, model)
   }
 }
 

@@ -50,15 +50,19 @@ export const dueOf = (order: Order) =>
     receivableOf(order),
   )
 
-export const pay = ({ payments }: Order, payment: Omit<Payment, 'time'>, time = formatTime()) =>
-  payments.push({ time, ...payment })
+/** Books a payment. Way 3 uses the customer's prepaid balance. */
+export function pay(order: Order, payment: Omit<Payment, 'time'>, customers: Customer[], time = formatTime()) {
+  const customer = customers.find(({ id }) => id === order.customerId)!
+  if (payment.payWay === 3) customer.balance = cents(customer.balance - payment.amount)
+  return order.payments.push({ time, ...payment })
+}
 
 /** Returns the money if the customer has paid more than the order costs now. */
-export function payBack(order: Order, operatorId: number) {
+export function payBack(order: Order, operatorId: number, customers: Customer[]) {
   const amount = dueOf(order)
   if (amount >= 0) return
   const { payWay, accountId } = order.payments.at(-1)!
-  pay(order, { amount, payWay, accountId, operatorId })
+  pay(order, { amount, payWay, accountId, operatorId }, customers)
 }
 
 /** Possible statuses of orders from today, yesterday and so on. The last row is for all older ones. */
