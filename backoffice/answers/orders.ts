@@ -202,7 +202,7 @@ export const orders: Answers = {
       outStatus: order.status >= 4 ? 3 : order.lines.some(({ outNum }) => outNum) ? 2 : 1,
       payStatus: payStatusOf(order),
       isAccept: order.isAccepted,
-      isSorting: order.status === 2 && sortOrder?.status !== 1,
+      isSorting: order.status === 2 && (sortOrder?.status ?? 1) > 1,
       isNotSort: sortOrder?.status === 1,
       isStop: order.isStopped,
       discountTotalAmount: order.discount,

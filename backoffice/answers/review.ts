@@ -197,19 +197,13 @@ export const review: Answers = {
     const order = find(model.orders, sortOrder.orderId)
     const containers = sortOrder.containers.filter(({ goods }) => goods.length)
     Object.assign(sortOrder, { status: 5, reviewTime: formatTime(), containers })
-    const packedLines = sortOrder.lines.map((line) => ({
-      ...line,
-      id: line.orderLineId,
-      num: packedOf(sortOrder, line),
-    }))
-    order.isStopped = true
-    sendOut(
-      order,
-      packedLines.filter(({ num }) => num),
-      2,
-      sortOrder.reviewerId!,
-      model,
-    )
+    const lines = sortOrder.lines.flatMap((line) => {
+      const { orderLineId: id, goodsId, packId, price } = line
+      const num = packedOf(sortOrder, line)
+      return num ? { id, goodsId, packId, price, num } : []
+    })
+    order.isStopped = true // missing goods aren't delivered later
+    sendOut(order, lines, 2, sortOrder.reviewerId!, model)
     if (pickedLines(sortOrder).every((line) => statusOf(sortOrder, line) === 3)) {
       throw new ErrorReply(200, '已全部复核完，请打印配送单！')
     }
