@@ -1,7 +1,7 @@
 /** Picking: tasks, their assignment to pickers, and the picked quantities. */
 import { placeOf } from '../model/goods.ts'
 import { amountOf, countKinds, dueOf, paidOf } from '../model/orders.ts'
-import { cents } from '../model/random.ts'
+import { roundQuantity } from '../model/random.ts'
 import { isLarge, isRecorded, missingNum, packedOf, type SortLine, type SortOrder, scopeOf } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -24,7 +24,7 @@ export function sortOrderOf({ sheetNo, sortSheetNo = sheetNo, sortId }: Params, 
   return match
 }
 
-export const total = (numbers: number[]) => cents(numbers.reduce((sum, number) => sum + number, 0))
+export const total = (numbers: number[]) => roundQuantity(numbers.reduce((sum, number) => sum + number, 0))
 
 /** Filters sort orders by time and search text (number or customer), newest first. */
 export const sortOrdersIn = (params: Params, model: Model) =>

@@ -1,6 +1,6 @@
 /** Review: picked orders are checked and packed into containers. */
 import { countKinds } from '../model/orders.ts'
-import { cents } from '../model/random.ts'
+import { cents, roundQuantity } from '../model/random.ts'
 import { addContainer, type Container, packedOf, type SortLine, type SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -34,7 +34,7 @@ function reviewLine(sortOrder: SortOrder, line: SortLine, model: Model) {
     pickNum: line.pickedNum,
     hasReviewNum: num,
     reviewNum: num,
-    differenceNum: num ? cents(line.pickedNum! - num) : 0,
+    differenceNum: num ? roundQuantity(line.pickedNum! - num) : 0,
     reviewStatus: statusOf(sortOrder, line),
     containerNo: containers.map(({ containerNo }) => containerNo).join(),
     pickerName: line.pickedBy && find(model.staff, line.pickedBy).name,
@@ -80,7 +80,7 @@ function pack({ sortChildId, reviewNum, isAddOldContainer, ...params }: Params, 
   const container =
     isAddOldContainer === 'true' ? sortOrder.containers.find(containsLine)! : sortOrder.containers.at(-1)!
   const packed = container.goods.find(({ lineId }) => lineId === line.id)
-  if (packed) packed.num = cents(packed.num + num)
+  if (packed) packed.num = roundQuantity(packed.num + num)
   else container.goods.push({ lineId: line.id, num })
 }
 
@@ -96,7 +96,7 @@ function recordOf(sortOrder: SortOrder, model: Model) {
     userName,
     sortingNum,
     reviewNum,
-    differenceNum: cents(sortingNum - reviewNum),
+    differenceNum: roundQuantity(sortingNum - reviewNum),
     outAmount: worthOf(sortOrder),
     reviewName,
     reviewTime: sortOrder.reviewTime ?? sortOrder.pickedTime,

@@ -18,3 +18,5 @@ export function createRandom(seed: number) {
 
 export const words = (text: string) => text.split(' ')
 export const cents = (amount: number) => Math.round(amount * 100) / 100
+/** Quantities have up to three decimals. */
+export const roundQuantity = (quantity: number) => Math.round(quantity * 1000) / 1000

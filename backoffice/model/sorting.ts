@@ -1,7 +1,7 @@
 import type { Person } from './company.ts'
 import type { Goods } from './goods.ts'
 import type { Line, Order, OrderLine } from './orders.ts'
-import { cents, createRandom } from './random.ts'
+import { createRandom, roundQuantity } from './random.ts'
 import { documentNumber } from './time.ts'
 
 export interface SortLine extends Line {
@@ -59,11 +59,11 @@ export const isLarge = ({ goodsId, packId }: Line, goods: Goods[]) =>
 export const isRecorded = ({ pickedNum }: SortLine) => pickedNum !== undefined
 
 /** Missing quantity; 0 for lines that haven't been picked yet. */
-export const missingNum = ({ num, pickedNum = num }: SortLine) => cents(num - pickedNum)
+export const missingNum = ({ num, pickedNum = num }: SortLine) => roundQuantity(num - pickedNum)
 
 /** Quantity of a line in all containers. */
 export const packedOf = ({ containers }: SortOrder, { id }: SortLine) =>
-  cents(
+  roundQuantity(
     containers.flatMap(({ goods }) => goods).reduce((sum, entry) => (entry.lineId === id ? sum + entry.num : sum), 0),
   )
 
