@@ -149,6 +149,7 @@ test('outbound orders can be reviewed, or voided with a reason', async ({ app })
   expect(app.sent('reviewOutOrderAlone')).toEqual([order(first)])
 
   await app.page.goBack()
+  await app.screen.locator('article', { hasText: first.sheetNo }).getByText('已审核').waitFor()
   await app.text(RegExp(second.sheetNo)).click()
   await app.button('作废').click()
   await app.page.getByPlaceholder('请输入原因').fill('开错了')

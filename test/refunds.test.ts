@@ -26,6 +26,7 @@ test('returns can be approved and filtered by refund status; lines without a qua
   ])
 
   await app.page.goBack()
+  await app.text('已审核').waitFor()
   await app.button('筛选').click()
   await app.button('未退款').click()
   await app.button('已退款').click()

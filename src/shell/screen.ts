@@ -83,8 +83,8 @@ export function onHide(handler: () => void) {
 }
 
 /**
- * Registers a reload of this screen's data, run after a write was refused or got no response. Data requested after
- * `since` is fresh already.
+ * Registers a reload of this screen's data, run after a write that may have changed it. Data requested after `since` is
+ * fresh already.
  */
 export function onInvalidate(reload: (since: number) => unknown) {
   const reloaders = hasInjectionContext() && inject(screenKey, undefined)?.reloaders

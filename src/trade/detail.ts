@@ -3,6 +3,7 @@ import { showSuccessToast } from 'vant'
 import { requestReply } from '@/service/api'
 import type { Rights } from '@/service/rights'
 import { submitPop } from '@/shell/dialogs'
+import { invalidateScreens } from '@/shell/screen'
 import type { GoodsEntry, Status } from './documents'
 import type { OrderPicture } from './orderPicture'
 
@@ -53,7 +54,7 @@ export interface DocumentAction {
   run(): unknown
 }
 
-/** Sends a request after the user has confirmed it. Returns true if it was successful. */
+/** Sends a request after the user has confirmed it. Then the document and the list behind it reload. */
 export async function confirmAndRequest(
   question: Parameters<typeof submitPop>[0],
   ...request: Parameters<typeof requestReply>
@@ -61,5 +62,5 @@ export async function confirmAndRequest(
   if (!(await submitPop(question))) return
   const { msg } = await requestReply(...request)
   showSuccessToast(msg)
-  return true
+  void invalidateScreens()
 }

@@ -2,6 +2,7 @@
 
 import { request } from '@/service/api'
 import { submitPop, useReason } from '@/shell/dialogs'
+import { invalidateScreens } from '@/shell/screen'
 import { open } from '@/shell/stack'
 import { userInfo } from '@/store/user'
 import type { DetailFlow, DocumentAction } from '@/trade/detail'
@@ -43,11 +44,15 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
   const { companyId, id: userId } = userInfo()
   const isClosed = order.orderStatus === 8
 
+  async function change(...params: Parameters<typeof request>) {
+    await request(...params)
+    void invalidateScreens() // also the list behind this screen
+  }
   async function invalidate() {
     const header = `是否确定作废单号为${sheetNo}的出库单?`
     const invaildReason = await askReason({ header, confirmText: '作废' })
     if (invaildReason === undefined) return
-    await request('invaildOutOrderAlone', {
+    return change('invaildOutOrderAlone', {
       companyId,
       reviewId: userId,
       id,
@@ -57,18 +62,20 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
       sourceType: 4,
       outSheetNo: sheetNo,
     })
-    return true
   }
   async function review() {
     if (!(await submitPop({ content: `是否确定审核单号为${sheetNo}的出库单?` }))) return
-    await request('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
-    return true
+    return change('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
   }
   async function cancelDelivery() {
     if (!(await submitPop({ content: '是否确定取消发货?' }))) return
-    const params = { sysUserId: userId, companyId, outOrderId: id, outSheetNo: sheetNo, sourceType: 4 }
-    await request('cancelDeliveryNew', params)
-    return true
+    return change('cancelDeliveryNew', {
+      sysUserId: userId,
+      companyId,
+      outOrderId: id,
+      outSheetNo: sheetNo,
+      sourceType: 4,
+    })
   }
   const ship = () => open('/pages/order/orderList_alone/outboundDelivery', { sheetNo, fromType: 2 })
 
