@@ -420,6 +420,7 @@ test('saving goods without edits changes nothing; users without the right never 
       )!,
   )
   plain.description = '长'.repeat(201) // longer than the form allows
+  plain.packs[0].levelPrices[1] = 0 // free for these customers
   for (const goods of [plain, coloured]) {
     const { id: goodsId, goodsName } = goods
     const loadGoods = () => answers.getEditGoodsDetailInfoAlone!({ goodsId }, model, () => undefined)

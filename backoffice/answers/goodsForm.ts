@@ -127,6 +127,8 @@ const loadForm: Answer = ({ goodsId }, model) => {
   }
 }
 
+const toLevelPrice = (price: string | number | null = null) => (price === '' || price === null ? null : Number(price))
+
 function save(goods: Goods, params: Params, model: Model) {
   const { isSpecification } = params
   const values = model.specifications.flatMap((specification) => specification.smallSpecificationInfoMapList)
@@ -144,7 +146,7 @@ function save(goods: Goods, params: Params, model: Model) {
       barcode: line.barcode || (index ? '' : params.barcode),
       inPrice: Number(line.inPrice),
       price: Number(line.orderPrice),
-      levelPrices: Object.fromEntries(levels.map((level) => [level.userLevelId, Number(level.orderPrice) || null])),
+      levelPrices: Object.fromEntries(levels.map((level) => [level.userLevelId, toLevelPrice(level.orderPrice)])),
       isShow: isSpecification ? line.isEnable === 1 : line.isShow,
       stock: goods.packs[index]?.stock ?? Object.fromEntries(model.warehouses.map(({ id }) => [id, 0])),
       locationId: Number(locationSource.locationId) || undefined,
