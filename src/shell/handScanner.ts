@@ -12,9 +12,9 @@ let lastKey = 0
 
 const sendCode = (box: Element, text: string) => box.dispatchEvent(new CustomEvent('scan', { detail: text }))
 
-/** The search box of the open popup or of the top screen. Some screens have a scan button instead. */
+/** The search box of the open popup, or else the scan button or the search box of the top screen. */
 const findTarget = () =>
-  ['.van-search', '.scan-button']
+  ['.van-popup .van-search', '.scan-button', '.van-search']
     .flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)].reverse())
     .find((element) => element.getClientRects().length && !element.closest('.covered'))
 
