@@ -453,6 +453,9 @@ test('a new unit is created only once, even if the response is lost', async ({ a
   const goods = app.office.model.goods.find(({ packs, isSpecification }) => packs.length === 1 && !isSpecification)!
   await app.open(`${folder}/editGoods`, { goodsId: goods.id })
   await app.text('商品单位').click()
+  await app.text('最小单位').waitFor()
+  await app.page.reload() // by the phone: the form has forgotten that it waits for the units, so it is shown again
+  await app.text('商品单位').click()
   await app.button('+添加多单位').click()
   await chooseUnit(app, '多单位1', '箱')
   await app.screen.getByPlaceholder('请输入').fill('12')

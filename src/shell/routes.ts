@@ -531,6 +531,12 @@ export const openOrderScreens: readonly string[] = [
   '/pages/pickeProcess/successPickTask',
 ] satisfies Page[]
 
+/** The screens opened from these forms pass their values on in memory. After a restart, no form would receive them. */
+export const goodsForms: readonly string[] = [
+  '/pages/goods/goods_alone/addGoods',
+  '/pages/goods/goods_alone/editGoods',
+] satisfies Page[]
+
 export const paths = Object.entries(folders).flatMap(([folder, { screens }]) =>
   screens.map((name) => `${folder}/${name}`),
 )
