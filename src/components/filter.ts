@@ -17,7 +17,7 @@ export interface Chips<Filter> {
   /** Only one chip can be selected. Its value is stored without an array. */
   isSingle?: boolean
   /** The default of a single selection. One chip is then always selected. */
-  usual?: ChipValue
+  defaultValue?: ChipValue
 }
 
 /** A row that opens a picker. It shows the field `label` of the chosen record. */
