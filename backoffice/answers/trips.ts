@@ -16,13 +16,14 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
 }
 
 /** Customer, amount and quantity of a waybill. */
-function deliveryOf({ sortId }: Waybill, { sortOrders, customers }: Model) {
-  const { customerId, lines } = sortOrders.find(({ id }) => id === sortId)!
-  const picked = lines.map((line) => ({ ...line, num: line.pickedNum ?? line.num }))
+function deliveryOf({ sortId }: Waybill, { sortOrders, orders, customers }: Model) {
+  const { orderId } = sortOrders.find(({ id }) => id === sortId)!
+  const { customerId, lines } = orders.find(({ id }) => id === orderId)!
+  const delivered = lines.map((line) => ({ ...line, num: line.outNum }))
   return {
     customer: customers.find(({ id }) => id === customerId)!,
-    amount: amountOf({ lines: picked }),
-    goodsNum: picked.reduce((sum, { num }) => sum + num, 0),
+    amount: amountOf({ lines: delivered }),
+    goodsNum: delivered.reduce((sum, { num }) => sum + num, 0),
   }
 }
 const sum = (numbers: number[]) => cents(numbers.reduce((total, number) => total + number, 0))
