@@ -70,7 +70,7 @@ export function mergeCount(lines: CountedGoods[], counted: CountedGoods): Counte
   if (!counted.isAddMode) return lines.map((line) => (line === old ? counted : line))
   const childMap = old.childMap.map((unit, index) => ({
     ...unit,
-    number: Number(unit.number) + Number(counted.childMap[index]?.number ?? 0),
+    number: roundQuantity(Number(unit.number) + Number(counted.childMap[index]?.number ?? 0)),
   }))
   const { number, assistStr } = counted
   return [{ ...old, number, assistStr, childMap }, ...lines.filter((line) => line !== old)]
