@@ -45,10 +45,14 @@ test('a picked line shows the missing quantity and leaves tabs that it no longer
   }
 })
 
-test('lines picked by colleagues are updated; a line scanned on this phone stays in the list', () => {
+test('lines picked or added by colleagues are updated; a line scanned on this phone stays in the list', () => {
   const lines = [line(), line({ childId: 2, isScanned: true }), line({ childId: 3 })]
   const response = [line({ childId: 3, pickedNum: 4, aidPickerName: '沈国平' }), line({ childId: 4 })]
-  expect(mergeLines(lines, response)).toEqual([lines[1], { ...lines[2], pickedNum: 4, aidPickerName: '沈国平' }])
+  expect(mergeLines(lines, response)).toEqual([
+    lines[1],
+    { ...lines[2], pickedNum: 4, aidPickerName: '沈国平' },
+    response[1],
+  ])
 })
 
 test('a line shows how many pieces its unit contains', () => {

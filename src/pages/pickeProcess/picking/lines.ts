@@ -75,13 +75,19 @@ export function toPicked({ goodsNum }: SortLine, type: PickType, pickNum: number
   }
 }
 
-/** Updates lines from a new response: colleagues pick, too. Removes lines missing there, except scanned ones. */
-export const mergeLines = (lines: SortLine[], newLines: SortLine[]) =>
-  lines.filter((line) => {
-    const newLine = newLines.find(({ childId }) => childId === line.childId)
-    if (newLine) Object.assign(line, newLine)
-    return newLine || line.isScanned
+/**
+ * Updates lines from a new response: colleagues pick and add goods, too. Removes lines missing there, except scanned
+ * ones. New lines come last, so that the others don't move.
+ */
+export function mergeLines(lines: SortLine[], response: SortLine[]) {
+  const added = response.filter(({ childId }) => !lines.some((line) => line.childId === childId))
+  const kept = lines.filter((line) => {
+    const update = response.find(({ childId }) => childId === line.childId)
+    if (update) Object.assign(line, update)
+    return update || line.isScanned
   })
+  return [...kept, ...added]
+}
 
 /** Conversion of the larger unit, such as "1箱=12瓶", or the name of the only unit. */
 export function unitTextOf({ isSpecification, goodsUnit, barcodeList = [] }: SortLine) {

@@ -44,6 +44,9 @@ interface Criteria {
   location?: PickLocation
 }
 
+/** Reactive lines: they change while they are shown. */
+const linesOf = (lines: PickLines) => rowsOf(lines).map((line) => reactive(line))
+
 const taskList = '/pages/pickeProcess/pickeTaskList'
 
 /** The saves that are running, by `childId`. A line has only one at a time, also if the screen is opened again. */
@@ -104,7 +107,7 @@ export function usePicking() {
     initial: { tab: 1 } as Criteria,
     async loadPage(query) {
       counts.value = await loadLines(query)
-      return rowsOf(counts.value).map((line) => reactive(line))
+      return linesOf(counts.value)
     },
     rowKey: 'childId',
     followsRefreshFlag: true,
@@ -130,7 +133,7 @@ export function usePicking() {
     ]).catch(() => [])
     if (!all || thisRefresh !== latestRefresh || query !== list.query) return
     counts.value = all
-    list.rows = mergeLines(list.rows, rowsOf(shown))
+    list.rows = mergeLines(list.rows, linesOf(shown))
   }
 
   const failedSaves = ref(0)
