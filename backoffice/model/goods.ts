@@ -45,6 +45,7 @@ interface CompanyData {
   goodsTags: Ids
   storageAreas: { locations: Ids }[]
 }
+
 /** Neighbours in the catalogue share a storage location. */
 const goodsPerLocation = 6
 
@@ -74,7 +75,14 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     return id
   }
 
-  const packOf = (id: number, unit: string, factor: number, price: number, holdsStock: boolean) => ({
+  const packOf = (
+    id: number,
+    unit: string,
+    factor: number,
+    price: number,
+    holdsStock: boolean,
+    hasLevelPrices: boolean,
+  ) => ({
     id,
     unit,
     /** Number of smallest units. */
@@ -82,9 +90,9 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     barcode: barcodeOf(id),
     inPrice: cents(price * 0.78),
     price: cents(price),
-    /** By id of the customer's price level. Levels without a price of their own pay `price` with their discount. */
+    /** By id of the customer's price level. Null for levels that pay `price` with their discount. */
     levelPrices: Object.fromEntries(
-      levels.map((level) => [level.id, id % 20 < 10 ? cents(price * level.discount) : null]),
+      levels.map((level) => [level.id, hasLevelPrices ? cents(price * level.discount) : null]),
     ) as Record<number, number | null>,
     isShow: true,
     /** By warehouse id. */
@@ -106,7 +114,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     const packs = (isSpecification ? parts.slice(1) : parts).map(([, number, packUnit], index) => {
       const factor = isSpecification || !index ? 1 : Number(number)
       const packDiscount = factor > 1 ? 0.97 : 1
-      return packOf(id * 10 + index, packUnit, factor, price * factor * packDiscount, factor === 1)
+      return packOf(id * 10 + index, packUnit, factor, price * factor * packDiscount, factor === 1, id % 2 === 0)
     })
     const lessFlag = pick([1, 1, 1, 1, 2, 3] as const)
     return {
