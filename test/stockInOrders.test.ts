@@ -45,6 +45,7 @@ test('a stock-in order can contain goods of several suppliers and is created onl
   await expect.poll(() => card(app, otherGoods).locator('.step-input input').inputValue()).toBe('2')
   expect(carts.filter(({ lines }) => lines.length)).toMatchObject([{ stockInType: 5, partnerId: supplier.id }])
 
+  await app.page.reload()
   await app.page.goBack()
   await enterText(card(app, supplierGoods).locator('.price-input input'), '0')
   await app.pause()

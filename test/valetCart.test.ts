@@ -385,6 +385,8 @@ test('the stored warehouse is replaced by a current one; each customer has a sep
   app.office.reply('getWarehouseListInfo', () => [])
   await app.text('选择客户').tap()
   const [, other] = app.office.model.customers
+  await app.text(other.businessName).waitFor()
+  await app.page.reload()
   await app.text(other.businessName).tap()
   await app.button('确定').tap()
   await app.text('添加商品前请先确认当前仓库为您需要的订货仓库！').waitFor()

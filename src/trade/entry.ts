@@ -2,7 +2,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { showError } from '@/service/api'
 import type { Data } from '@/service/http'
-import { onShow, useScreen } from '@/shell/screen'
+import { onShow, useScreen, useSetQuery } from '@/shell/screen'
 import { open, type Query, stack, top } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
@@ -58,7 +58,7 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
   const warehouse = shallowRef(read(entry.warehouse) ?? {})
   if (!Object.keys(warehouse.value).length) warehouse.value = entry.ownWarehouse?.() ?? ownWarehouse(mode)
   const nameOf = field === 'customerList' ? 'businessName' : mode === 'dock' ? 'branchName' : 'supplierName'
-  let isPicking = false
+  const setQuery = useSetQuery()
   let isNew = true
   let check = Promise.resolve()
 
@@ -69,6 +69,7 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
   }
 
   function applyChoice() {
+    setQuery({ isPicking: '' })
     const { [field]: chosen = partner.value, branchInfo = warehouse.value } = read('searchInfo') ?? {}
     partner.value = chosen
     if (JSON.stringify(branchInfo) === JSON.stringify(warehouse.value)) return
@@ -97,15 +98,14 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
   }
 
   onShow(() => {
-    if (isPicking) applyChoice()
-    isPicking = false
+    if (screen.query.isPicking) applyChoice()
     save()
     reloadCart()
     check = checkPartner().then(checkWarehouse).catch(showError)
   })
 
   function openPicker(name: 'customerSelectList' | 'supplierInfoList' | 'branchList', query: Query) {
-    isPicking = true
+    setQuery({ isPicking: 'true' }) // the phone may reload the app while the picker is open
     open(`${pickers[mode]}/${name}`, query)
   }
 
