@@ -132,12 +132,22 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   expect(lines[0].num).toBe(8)
 })
 
-test('the cart of a submitted order can’t be changed any more', async ({ app }) => {
+test('the cart of a submitted order can’t be changed any more; prices typed for it don’t apply to the next', async ({
+  app,
+}) => {
   const { cartGoods, lines } = await open(app, 'order')
+  const other = app.office.model.goods.find((goods) => !goods.packs[1] && !cartGoods.includes(goods) && goods.isShelve)!
+  await app.button('添加商品').tap()
+  await app.searchGoods(other.goodsCode)
+  const price = card(app, other).locator('.price-input input')
+  const regularPrice = await price.inputValue()
+  await enterText(price, '1')
   await app.button('下单').tap()
   await app.button('提交订单').tap()
   await app.button('确定').tap()
   await app.text('订单提交成功').waitFor()
+  await app.page.goBack()
+  await expect.poll(() => price.inputValue()).toBe(regularPrice)
   await app.page.goBack()
   expect(await app.text('￥90.00').count()).toBe(0) // the total of the submitted order
   await app.pause()

@@ -73,10 +73,12 @@ test.for(modes)('salesmen can find goods and add them to the cart of a customer:
     units = app.page.locator('.unit-sheet')
   }
   const larger = units.locator('.unit').nth(1)
+  await enterText(larger.locator('.price-input input'), '9')
+  await enterText(larger.getByLabel('赠送数量'), '2')
+  await expect.poll(() => cartLines(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 0, 2])
   await app.pause()
   await larger.getByLabel('增加').click()
-  await enterText(larger.getByLabel('赠送数量'), '2')
-  await expect.poll(() => cartLines(app)[1]?.slice(0, 3)).toEqual([several.packs[1].id, 1, 2])
+  await expect.poll(() => cartLines(app)[1]).toEqual([several.packs[1].id, 1, 2, 9])
   if (mode === 'dock') {
     const { x, y } = (await searchInput(app).boundingBox())!
     await app.page.touchscreen.tap(x, y) // next to the sheet: closes it and focuses the search input

@@ -183,10 +183,7 @@ export function loadCart<T>(flow: CartId, load: (key: Params) => Promise<T>) {
   return flow.kind ? getServiceCart(flow.kind, key).loadWhenSaved(() => load(key)) : load(key)
 }
 
-/** Call before submitting the order: the service empties the cart, so every screen that shows it has to reload. */
+/** Call before submitting the order, see `startNextOrder`. */
 export function invalidateCart({ kind, key }: CartId) {
-  if (!kind) return
-  const cart = getServiceCart(kind, key())
-  cart.invalidate()
-  cart.totals.value = undefined
+  if (kind) getServiceCart(kind, key()).startNextOrder()
 }

@@ -1,5 +1,5 @@
 /** The goods chooser: a list of goods in which the user changes the quantities in a cart. */
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, watch } from 'vue'
 import { type ListQuery, useList } from '@/composables/lists'
 import { rowsOf } from '@/service/api'
 import type { SearchInfo } from '@/store/searchInfo'
@@ -35,7 +35,10 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
   mark?(goods: Goods): string | undefined
 }
 
-/** Copies the lines of a cart to the same goods in a list. Lines that aren't in the cart get the quantities `none`. */
+/**
+ * Copies the quantities in a cart to the same goods in a list, and the prices of the units that are ordered. All other
+ * prices stay: the user may have typed one that will be saved together with the quantity.
+ */
 export function copyCartLines<Goods extends CartGoods, Line>(
   { units, none }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
   rows: Goods[],
@@ -43,9 +46,11 @@ export function copyCartLines<Goods extends CartGoods, Line>(
 ) {
   for (const goods of rows) {
     const inCart = cart.find(({ goodsId }) => goodsId === goods.goodsId)
-    const lines = inCart ? units(inCart as Goods) : []
-    for (const { line, id } of units(goods)) {
-      Object.assign(line as object, lines.find((unit) => unit.id === id)?.line ?? none)
+    const cartUnits = inCart ? units(inCart as Goods) : []
+    for (const { line, id, count, price } of units(goods)) {
+      const saved = cartUnits.find((unit) => unit.id === id)?.line
+      const isOrdered = saved && Number(saved[count]) > 0
+      Object.assign(line as object, saved ?? none, !isOrdered && price && { [price]: line[price] })
     }
   }
 }
@@ -56,8 +61,8 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
 
   /** The cart as last loaded, with the changes made on this screen since. */
   let cartGoods: CartGoods[] = []
-  /** Copies of the listed goods without quantities. Goods that leave the cart get their regular prices back from here. */
-  const offers = new Map<number, Goods>()
+  /** The listed goods by id, as the service has sent them, in JSON. */
+  const offers = new Map<number, string>()
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
 
@@ -67,9 +72,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     async loadPage(query) {
       const rows = await flow.find(query)
       await (cartLoad ?? refresh())
-      const copies: Goods[] = JSON.parse(JSON.stringify(rows))
-      copyCartLines(flow, copies, [])
-      for (const goods of copies) offers.set(goods.goodsId, goods)
+      for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
       copyCartLines(flow, rows, cartGoods)
       return rows.map((goods) => reactive(goods) as Goods)
     },
@@ -98,9 +101,22 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     lines.setTotals(cart)
     const previous = cartGoods
     cartGoods = rowsOf(cart)
-    const removed = previous.filter(({ goodsId }) => !cartGoods.some((goods) => goods.goodsId === goodsId))
-    copyCartLines(flow, list.rows, [...cartGoods, ...removed.flatMap(({ goodsId }) => offers.get(goodsId) ?? [])])
+    const contains = (goods: CartGoods[], id: number) => goods.some(({ goodsId }) => goodsId === id)
+    resetPrices(list.rows.filter(({ goodsId: id }) => contains(previous, id) && !contains(cartGoods, id)))
+    copyCartLines(flow, list.rows, cartGoods)
   }
+
+  function resetPrices(rows: Goods[]) {
+    for (const goods of rows) Object.assign(goods, JSON.parse(offers.get(goods.goodsId)!))
+  }
+  // Prices typed for goods that were never ordered don't count for the next order either.
+  watch(
+    () => lines.orderCount,
+    () => {
+      resetPrices(list.rows)
+      copyCartLines(flow, list.rows, [])
+    },
+  )
 
   return {
     flow,

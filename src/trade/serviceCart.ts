@@ -17,6 +17,8 @@ export function createServiceCart() {
   /** Incremented by every change. Data loaded with an earlier version is stale. */
   const version = ref(0)
   const totals = ref<Totals>()
+  /** Incremented when an order is submitted. */
+  const orderCount = ref(0)
   /** Undefined until the first response. */
   const decimals = ref<number>()
   let totalsVersion = -1
@@ -61,6 +63,7 @@ export function createServiceCart() {
   return {
     version,
     totals,
+    orderCount,
     decimals,
     whenIdle,
     loadNow,
@@ -73,6 +76,12 @@ export function createServiceCart() {
     },
     /** Marks everything loaded from the cart as stale. */
     invalidate: () => void version.value++,
+    /** Call before submitting the order: the service empties the cart, so every screen that shows it has to reload. */
+    startNextOrder() {
+      version.value++
+      orderCount.value++
+      totals.value = undefined
+    },
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
     enqueue(change: () => Promise<void>): Promise<unknown> {
       version.value++

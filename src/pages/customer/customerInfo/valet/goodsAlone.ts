@@ -5,7 +5,7 @@ import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
 import { RefusedChange } from '@/trade/cart'
 import { checkOffered } from '@/trade/cartAlone'
-import type { ChooserFlow } from '@/trade/chooser'
+import { type ChooserFlow, copyCartLines } from '@/trade/chooser'
 import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/linesAlone'
 import { phrase } from '@/utils/util'
 import { aloneValetCart, checkAloneLine, writeChange } from './valetAlone'
@@ -65,5 +65,10 @@ export const aloneValetGoods: Flow = {
     const isActivity = field !== 'donateNum' && line.isActivity && (line.isValid || move !== 'up')
     const isPart = field === 'goodsNum' && !line.isValid && (move === 'down' || (move === 'typed' && line.isActivity))
     return writeChange(change, isActivity, !isPart)
+  },
+  answer({ goods }, changed: OfferedGoods[]) {
+    if (!changed?.[0]) return
+    copyCartLines(aloneValetGoods, [goods as OfferedGoods], changed)
+    goods.allGoodsStock = changed[0].allGoodsStock
   },
 }
