@@ -7,7 +7,7 @@ import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
 import { blurNumberInput } from '@/shell/keyboard'
-import { goodsForms, openOrderScreens } from '@/shell/routes'
+import { formsWithSubScreens, openOrderScreens } from '@/shell/routes'
 import { loadScreen } from '@/shell/ScreenStack'
 import { back, relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
@@ -22,7 +22,7 @@ if (isAndroid) forgetOldVersion()
 start(isAndroid ? () => void NativeApp.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
 if (stack.value.some(({ path }) => openOrderScreens.includes(path))) relaunch('/pages/pickeProcess/pickeTaskList')
-const countAboveForm = [...stack.value].reverse().findIndex(({ path }) => goodsForms.includes(path))
+const countAboveForm = [...stack.value].reverse().findIndex(({ path }) => formsWithSubScreens.includes(path))
 if (countAboveForm > 0) back(countAboveForm)
 if (top.value.path.endsWith('/differenceGoods')) back() // its data is lost, too; the review below loads it again
 

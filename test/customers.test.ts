@@ -176,6 +176,9 @@ test('a customer’s password is never stored on the phone; payment methods that
   Object.assign(customer, { password: 'secret&1', payWays: [1, 9, 3] })
   await app.open(`${alone}/editCustomer`, { userId: customer.id })
   await app.text('登录账号').click()
+  await app.screen.getByPlaceholder('请输入登录密码').waitFor()
+  await app.page.reload() // by the phone: the form is shown again, because it would not receive the new password
+  await app.text('登录账号').click()
   await fill(app, '请输入登录密码', 'secret&2')
   const stored = await app.page.evaluate(() => location.href + JSON.stringify([localStorage, history.state]))
   expect(stored).toContain(customer.account)

@@ -532,9 +532,14 @@ export const openOrderScreens: readonly string[] = [
 ] satisfies Page[]
 
 /** The screens opened from these forms pass their values on in memory. After a restart, no form would receive them. */
-export const goodsForms: readonly string[] = [
+export const formsWithSubScreens: readonly string[] = [
   '/pages/goods/goods_alone/addGoods',
   '/pages/goods/goods_alone/editGoods',
+  '/pages/customer/customerInfo/addCustomer',
+  '/pages/customer/customerInfo/editCustomer',
+  '/pages/customer/customerInfo/editVisitRecord',
+  '/pages/customer/customerInfo_alone/addCustomer',
+  '/pages/customer/customerInfo_alone/editCustomer',
 ] satisfies Page[]
 
 export const paths = Object.entries(folders).flatMap(([folder, { screens }]) =>
