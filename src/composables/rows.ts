@@ -10,11 +10,11 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   const identityOf = (row: Row) => keyOf(row) ?? row
 
   /** Updates reactive rows in place: the user may be typing in one, or a dialog may show it. */
-  function reuse(loaded: Row[]) {
-    const current = new Map(rows.value.map((row) => [identityOf(row), row]))
+  function reuse(shown: Row[], loaded: Row[]) {
+    const shownRows = new Map(shown.map((row) => [identityOf(row), row]))
     return loaded.map((row) => {
-      const shown = current.get(identityOf(row))
-      return isReactive(shown) ? Object.assign(shown as object, row) : row
+      const same = shownRows.get(identityOf(row))
+      return isReactive(same) ? Object.assign(same as object, row) : row
     })
   }
 
@@ -33,7 +33,7 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
     /** Replaces all rows from `index` on. */
     setFrom(index: number, loaded: Row[]) {
       if (!index) removedKeys.clear()
-      rows.value = withoutDuplicates([...rows.value.slice(0, index), ...reuse(loaded)])
+      rows.value = withoutDuplicates([...rows.value.slice(0, index), ...reuse(rows.value.slice(index), loaded)])
     },
     /** Replaces the row that has the same key. */
     replace(changed: Row) {

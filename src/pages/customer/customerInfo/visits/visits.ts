@@ -37,13 +37,14 @@ export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: '
   })
   void list.search()
 
-  const publish = useAction(async ({ id }: VisitRow) => {
+  const publish = useAction(async (visit: VisitRow) => {
     if (!(await submitPop({ content: '确定发布？' }))) return
     const { msg } = await whileLoading(
       '提交中...',
-      requestReply('publishVisitRecordDock', { companyId, sysUserId, id }),
+      requestReply('publishVisitRecordDock', { companyId, sysUserId, id: visit.id }),
     )
     showSuccessToast(msg)
+    list.replaceRow({ ...visit, status: 2 })
     list.reload()
   })
 
