@@ -61,7 +61,7 @@ const dock: Outbound<DockRow> = {
     question: '是否确定同步批发单信息?',
   },
 
-  async page({ pageNum, pageSize, keyWord = '', filter, query }) {
+  async page({ pageNum, pageSize, keyWord, filter, query }) {
     const { companyId, id: searchUserId, roleId } = userInfo()
     return requestList('getWholesaleOrderInfoListDock', {
       companyId,
@@ -121,7 +121,7 @@ const alone: Outbound<AloneRow> = {
   filterKey: 'wholeSearchInfo',
   number: 'sheetNo',
 
-  async page({ pageNum, pageSize, keyWord = '', filter, query }) {
+  async page({ pageNum, pageSize, keyWord, filter, query }) {
     const { companyId, id: sysUserId } = userInfo()
     return requestList('getOutOrderListInfoAlone', {
       companyId,

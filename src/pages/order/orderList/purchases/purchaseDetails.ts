@@ -123,10 +123,10 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
     return [{ text: '继续入库', look: 'primary', run: () => open(`${folder}/inWarehouse`, { sheetNo }) }]
   }
   if (sheetStatus !== 2) return []
-  const receiptDeeds: DocumentAction[] = []
-  if (warehousingType !== 2) receiptDeeds.push({ text: '直接入库', run: receive(1) })
-  if (warehousingType !== 1) receiptDeeds.push({ text: '验收入库', run: receive(2) })
-  return receiptDeeds
+  const receiptActions: DocumentAction[] = []
+  if (warehousingType !== 2) receiptActions.push({ text: '直接入库', run: receive(1) })
+  if (warehousingType !== 1) receiptActions.push({ text: '验收入库', run: receive(2) })
+  return receiptActions
 }
 
 export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {

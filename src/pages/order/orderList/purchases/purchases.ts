@@ -58,7 +58,7 @@ const dock: Purchases<DockRow> = {
   filterKey: 'purseSearchInfo',
   number: 'sheetNo',
 
-  async page({ pageNum, pageSize, keyWord = '', filter }) {
+  async page({ pageNum, pageSize, keyWord, filter }) {
     return requestList('getPurchaseOrderListInfoDock', {
       ...user(),
       keyWord,
