@@ -51,13 +51,15 @@ export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) =>
 
 function useWrite<A extends unknown[]>(
   write: (...args: A) => Promise<unknown>,
-  reload?: () => unknown,
+  reloadScreen?: () => unknown,
   listTitle = '',
 ) {
+  let reloading: Promise<unknown> | undefined
   return useThrottled(async (...args: A) => {
     const screen = top.value
-    const { reloading } = screen
-    if (reloading) return withOverlay(() => reloading, { canLeave: true })
+    // After a lost response, submitting again is only possible when the screen shows the current data.
+    const reload = reloading ?? screen.reloading
+    if (reload) return withOverlay(() => reload, { canLeave: true })
     try {
       await write(...args)
     } catch (error) {
@@ -66,10 +68,11 @@ function useWrite<A extends unknown[]>(
         throw error
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
-      const shownScreen = top.value // `write` may have gone back to a list that shows the result
-      shownScreen.reloading = invalidateScreens(screen === shownScreen ? reload : undefined).finally(() => {
-        shownScreen.reloading = undefined
+      const shownScreen = top.value
+      reloading = invalidateScreens(screen === shownScreen ? reloadScreen : undefined).finally(() => {
+        reloading = shownScreen.reloading = undefined
       })
+      if (screen !== shownScreen) shownScreen.reloading = reloading // `write` went back to the list with the result
     }
   })
 }

@@ -26,7 +26,7 @@ export interface Screen {
   readonly reloaders: Set<(since: number) => unknown>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
-  /** The reload after a lost response. Nothing can be submitted until it has finished. */
+  /** The reload after a screen above was closed by a lost response. Nothing can be submitted until it has finished. */
   reloading?: Promise<unknown>
   readonly overlays: Set<Overlay>
 }
