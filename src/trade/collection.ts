@@ -23,8 +23,8 @@ export interface Charge {
   orderId: number
   orderNo: string
   /** Additional parameters of the requests for a code and for the payment status. */
-  toCode?: object
-  toPoll?: object
+  codeParams?: object
+  statusParams?: object
 }
 
 /**
@@ -53,7 +53,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
   })
 
   async function poll() {
-    const { amount, userId, orderNo, toPoll } = charge!
+    const { amount, userId, orderNo, statusParams } = charge!
     const { sToken, payincId, sHbNo, operDate, sheet_no } = payment
     const params = {
       companyId: userInfo().companyId,
@@ -71,7 +71,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
       isWholesale: true,
       isAloneCarSale: true,
       isMobile: true,
-      ...toPoll,
+      ...statusParams,
     }
     try {
       await request('getPayResultAlone', params, { errAlert: false })
@@ -103,7 +103,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
 
   async function getCode(next: Wallet) {
     const nextCharge = getCharge()
-    const { amount, userId, orderId, orderNo, toCode } = nextCharge
+    const { amount, userId, orderId, orderNo, codeParams } = nextCharge
     const { sToken, payincId, custFlow } = payment
     const { codeUrl, ...ids } = await request('getHbPayCodeUrlAlone', {
       companyId: userInfo().companyId,
@@ -117,7 +117,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
       orderId,
       orderNo,
       isMobile: true,
-      ...toCode,
+      ...codeParams,
     })
     if (isOver) return
     payment = ids

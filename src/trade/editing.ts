@@ -75,6 +75,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
   }
 
   const isOrdered = ({ goodsNum }: Line) => Number(goodsNum) > 0
+  /** Negative for new lines, so that it never equals the id of another line. */
   const keyOf = (line: Line) => flow.idOf(line) ?? -line.packId
   const canRemoveGoods = () => !flow.lastStays || order.value!.goodsInfo.length > 1
 

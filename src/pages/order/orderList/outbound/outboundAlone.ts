@@ -68,7 +68,7 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
     return change('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
   }
   async function cancelDelivery() {
-    if (!(await submitPop({ content: '是否确定取消发货?' }))) return
+    if (!(await submitPop({ content: '是否确定取消发货?', destroys: true }))) return
     return change('cancelDeliveryNew', {
       sysUserId: userId,
       companyId,
