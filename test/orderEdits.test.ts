@@ -90,6 +90,7 @@ test('goods can be added to a standalone order; a refused change reloads the ord
     await app.screen.locator('.goods-line').filter({ hasText: goods.goodsName }).getByLabel('增加').first().click()
     await app.button('确认').click()
     await app.toast('添加成功')
+    if (goods === added) await app.page.reload() // by the phone, while the app was in the background
     await app.page.goBack()
     await card(app, goods).waitFor()
   }

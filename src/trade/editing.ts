@@ -7,7 +7,7 @@ import { useConfirmLeave } from '@/composables/unsaved'
 import { ServiceError } from '@/service/api'
 import type { ServiceReply } from '@/service/http'
 import { submitPop } from '@/shell/dialogs'
-import { onShow, useOpenAndWait } from '@/shell/screen'
+import { onShow, useQuery, useSetQuery } from '@/shell/screen'
 import type { Edited, EditedGoods, EditedLine } from '@/store/orderGoods'
 import { decimalsMode } from '@/utils/numberInput'
 import { amountOf, type CartRow, onPhone, RefusedChange, useLines } from './cart'
@@ -28,10 +28,10 @@ export interface EditFlow<Goods extends EditedGoods, Line extends EditedLine> {
   lastStays?: string
   /** Question before the user leaves the screen, asked even without changes. */
   question?: string
-  /** Opens a screen on which the user adds goods. Returns the order with them. */
-  add?(order: Edited<Goods>, visit: ReturnType<typeof useOpenAndWait>): Promise<Edited<Goods>>
-  /** `removedLines` are the lines of goods that the user has removed from the order. */
-  save(order: Edited<Goods>, removedLines: Line[]): Promise<ServiceReply>
+  /** The screen on which the user adds goods. It gets the order through the storage, and adds the goods there. */
+  chooser?: { open(order: Edited<Goods>): void; readOrder(): Edited<Goods> }
+  /** `removedIds` are the ids of the lines that the user has removed from the order. */
+  save(order: Edited<Goods>, removedIds: number[]): Promise<ServiceReply>
   /** If the service refuses to save, the changes are discarded and the order is reloaded. */
   dropsRefused?: true
 }
@@ -40,7 +40,15 @@ const tags: Record<number, string> = { 1: '秒', 2: '拼', 3: '特', 4: '组', 6
 
 export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(flow: EditFlow<Goods, Line>) {
   let savedJson = '' // the lines as last loaded
-  let removedLines: Line[] = []
+  let savedIds: number[] = []
+
+  // `isChoosing` is a query parameter because the phone may reload the app while the goods chooser is open.
+  const query = useQuery()
+  const setQuery = useSetQuery()
+  function takeChosenGoods() {
+    setQuery({ isChoosing: '' })
+    return flow.chooser!.readOrder().goodsInfo
+  }
 
   const loaded = useAsyncData(async (): Promise<unknown> => {
     const response = await flow.read()
@@ -51,12 +59,16 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
       return loaded.data // keeps the user's changes
     }
     savedJson = json
-    removedLines = []
+    savedIds = response.goodsInfo.flatMap(flow.linesOf).flatMap((line) => flow.idOf(line) ?? [])
+    if (query.isChoosing) response.goodsInfo = takeChosenGoods()
     return response
   })
   const order = computed(() => loaded.data as Awaited<ReturnType<typeof flow.read>> | undefined)
   if (flow.once) loaded.reload()
   else onShow(() => void (isChanged() || loaded.reload()))
+  onShow(() => {
+    if (query.isChoosing && order.value) order.value.goodsInfo = takeChosenGoods()
+  })
 
   const toJson = ({ goodsInfo }: Edited<Goods>) =>
     JSON.stringify(
@@ -75,12 +87,15 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
   }
 
   const isOrdered = ({ goodsNum }: Line) => Number(goodsNum) > 0
+  function removedIds() {
+    const lines = order.value!.goodsInfo.flatMap(flow.linesOf).filter(({ hiddenItem }) => !hiddenItem)
+    return savedIds.filter((id) => !lines.some((line) => flow.idOf(line) === id))
+  }
   /** Negative for new lines, so that it never equals the id of another line. */
   const keyOf = (line: Line) => flow.idOf(line) ?? -line.packId
   const canRemoveGoods = () => !flow.lastStays || order.value!.goodsInfo.length > 1
 
   function removeGoods(goods: Goods) {
-    removedLines.push(...flow.linesOf(goods).filter(({ hiddenItem }) => hiddenItem))
     order.value!.goodsInfo = order.value!.goodsInfo.filter(({ goodsId }) => goodsId !== goods.goodsId)
   }
 
@@ -136,7 +151,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     if (!Number(total.value)) return showToast('订单价格不能为0')
     if (!(await submitPop({ content: '是否确定修改订单?' }))) return
     try {
-      const { msg } = await whileLoading('提交中，请稍等...', flow.save(order.value, removedLines))
+      const { msg } = await whileLoading('提交中，请稍等...', flow.save(order.value, removedIds()))
       showSuccessToast(msg)
       leave()
     } catch (error) {
@@ -144,8 +159,6 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
       throw error
     }
   }, loaded.reload)
-
-  const visit = useOpenAndWait()
 
   return {
     loaded,
@@ -163,8 +176,8 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
     },
     async add() {
       await lines.waitUntilSaved()
-      const { goodsInfo } = await flow.add!(order.value!, visit)
-      order.value!.goodsInfo = goodsInfo
+      setQuery({ isChoosing: '1' })
+      flow.chooser!.open(order.value!)
     },
   }
 }

@@ -1,6 +1,7 @@
 /** Editing of sales orders in both modes. */
 
 import { request, requestReply } from '@/service/api'
+import { open } from '@/shell/stack'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
@@ -33,9 +34,6 @@ const toLineParams = ({ childId, goodsId, goodsNum, goodsPrice }: Line) => ({
   unitPrice: goodsPrice,
 })
 
-const removedLineIds = ({ goodsInfo }: EditedOrder, removedLines: Line[]) =>
-  [...removedLines, ...goodsInfo.flatMap(linesOf)].filter(({ hiddenItem, childId }) => hiddenItem && childId).map(idOf)
-
 async function save(sheetNo: string, ...args: Parameters<typeof requestReply>) {
   const reply = await requestReply(...args)
   write('editOrderSheetNo', sheetNo)
@@ -60,12 +58,12 @@ function dock(sheetNo: string): Flow {
     linesOf,
     idOf,
     checkStock: (goods, line) => checksStock && checkStock(goods, line),
-    save: (order, removedLines) =>
+    save: (order, delChildIdList) =>
       save(sheetNo, 'changeOrderChildInfoDock', {
         companyId,
         roleId,
         id: order.orderInfo.id,
-        delChildIdList: removedLineIds(order, removedLines),
+        delChildIdList,
         editGoodsList: orderedLines(order).map(toLineParams),
       }),
   }
@@ -81,17 +79,19 @@ function alone(sheetNo: string): Flow {
     idOf,
     checkStock: (goods, line) => store.companyConfig.supportNegative === false && checkStock(goods, line),
     question: '信息未保存，返回将清空单据信息',
-    async add(order, visit) {
-      write('orderGoodsOrderDetailInfo', order)
-      await visit('/pages/customer/customerInfo_alone/chooseGoodsList', { orderGoodsOperType: 2 })
-      return read('orderGoodsOrderDetailInfo')!
+    chooser: {
+      open(order) {
+        write('orderGoodsOrderDetailInfo', order)
+        open('/pages/customer/customerInfo_alone/chooseGoodsList', { orderGoodsOperType: 2 })
+      },
+      readOrder: () => read('orderGoodsOrderDetailInfo')!,
     },
-    save: (order, removedLines) =>
+    save: (order, delChildIdList) =>
       save(sheetNo, 'changeOrderChildInfoAlone', {
         companyId,
         sysUserId,
         id: order.orderInfo.id,
-        delChildIdList: removedLineIds(order, removedLines),
+        delChildIdList,
         reviseGoodsList: orderedLines(order).map((line) => {
           const { packId, goodsUnit, unitFactor, isSpecification } = line
           return { ...toLineParams(line), packId, goodsUnit, unitFactor, isSpecification }
