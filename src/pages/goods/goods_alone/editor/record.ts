@@ -107,6 +107,7 @@ export function toForm(record: Data): Goods {
   const levels = list('levelSpecificationInfoList')
   const rows = list('goodsSpecificationInfoList').map((row) => ({
     ...row,
+    bigSpecificationIds: row.bigSpecificationIds ?? [],
     smallSpecificationNames: row.smallSpecificationNames ?? [],
     isEnable: Number(row.isEnable) === 1,
     lessFlag: row.lessFlag || 1,
