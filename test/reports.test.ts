@@ -193,8 +193,8 @@ test('sales by class: another customer reloads everything, another sorting only 
   const folder = '/pages/report_alone/goodsReport_alone'
   const release = app.holdReplies('getWarehouseListInfo')
   await app.open(`${folder}/goodsReport_alone`, {}, { searchInfo: { branchInfo: { id: 206 } } })
-  const [, second] = app.office.model.customers
-  await app.button('客户').click()
+  const [first, second] = app.office.model.customers
+  await app.button(first.businessName).click()
   await app.text(second.businessName).click()
   release() // the default warehouse arrives after the customer was chosen
   await app.text('汇总数据').waitFor()
