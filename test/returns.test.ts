@@ -55,7 +55,7 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   await expect.poll(() => app.office.requests.filter(({ name }) => name === changeApis[mode]).length).toBe(1)
   await app.page.goBack()
   await card(app, single).waitFor()
-  await app.scan(scanned.barcode)
+  await app.page.keyboard.type(`${scanned.barcode}\n`) // with a hand scanner
   await card(app, scanned).waitFor()
   await app.scan(chosen.goodsCode)
   const choice = app.page.locator('.van-action-sheet')
