@@ -6,6 +6,7 @@ import AppIcon from '@/shell/AppIcon.vue'
 import { pendingResponses } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
+import { delay } from '@/utils/util'
 import AsyncContent from './AsyncContent.vue'
 import BoxShow from './BoxShow.vue'
 import ChangeNote from './ChangeNote.vue'
@@ -22,7 +23,6 @@ import PickerForm from './PickerForm.vue'
 import PictureInput from './PictureInput.vue'
 import PriceInput from './PriceInput.vue'
 import ReportCard from './ReportCard.vue'
-import SearchBar from './SearchBar.vue'
 import SearchBox from './SearchBox.vue'
 import SelectDatePick from './SelectDatePick.vue'
 import SelectGoodsClassify from './SelectGoodsClassify.vue'
@@ -34,8 +34,7 @@ import WebPicture from './WebPicture.vue'
 const lazyChart = <Component extends object>(load: () => Promise<Component>) =>
   defineAsyncComponent({
     async loader() {
-      const timeout = new Promise((resolve) => setTimeout(resolve, 1000))
-      await Promise.race([until(() => !pendingResponses.size), timeout])
+      await Promise.race([until(() => !pendingResponses.size), delay(1000)])
       return load()
     },
     delay: 0,
@@ -62,7 +61,6 @@ export const parts = {
   PictureInput,
   PriceInput,
   ReportCard,
-  SearchBar,
   SearchBox,
   SelectDatePick,
   SelectGoodsClassify,

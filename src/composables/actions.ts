@@ -1,5 +1,5 @@
 /** Click handlers for requests: they prevent double submits, lock the screen while data is written, and handle errors. */
-import { readonly, ref, shallowReactive } from 'vue'
+import { readonly, ref } from 'vue'
 import { NoResponseError, ScreenLeftError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
 import { withOverlay } from '@/shell/overlays'
@@ -77,7 +77,7 @@ function useWrite<A extends unknown[]>(
   })
 }
 
-const pendingLineActions = shallowReactive(new Set<object>())
+const pendingLineActions = ref(0)
 
 /**
  * Click handler for everything that creates, changes or books data. An overlay keeps the user on the screen until the
@@ -94,7 +94,7 @@ export const useAction = <A extends unknown[]>(
   useWrite(
     (...args: A) =>
       withOverlay(async () => {
-        if (pendingLineActions.size) await until(() => !pendingLineActions.size)
+        await until(() => !pendingLineActions.value)
         await write(...args)
       }),
     reload,
@@ -104,9 +104,8 @@ export const useAction = <A extends unknown[]>(
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
   useWrite(async (...args: A) => {
-    const action = {}
-    pendingLineActions.add(action)
-    await write(...args).finally(() => pendingLineActions.delete(action))
+    pendingLineActions.value++
+    await write(...args).finally(() => pendingLineActions.value--)
   }, reload)
 
 /** For the `act` of a dialog: it stays open after an error, so that the user can retry. A lost response closes it. */

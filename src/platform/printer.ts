@@ -1,6 +1,8 @@
 /** Receipt printers with Bluetooth. */
+
 import { BleClient } from '@capacitor-community/bluetooth-le'
 import { createQueue } from '@/shell/queue'
+import { delay } from '@/utils/util'
 
 export interface Printer {
   id: string
@@ -55,8 +57,6 @@ export async function connectPrinter(id: string) {
 }
 export const disconnectPrinter = (id: string) => inTurn(() => BleClient.disconnect(id))
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-
 /** Returns a function that sends data to a connected printer: 20 bytes every 20 ms, slow enough for all printers. */
 export async function findWriter(id: string) {
   for (const service of await BleClient.getServices(id)) {
@@ -68,7 +68,7 @@ export async function findWriter(id: string) {
         for (let start = 0; start < bytes.length; start += 20) {
           const slice = bytes.slice(start, start + 20)
           await BleClient[method](id, service.uuid, target.uuid, new DataView(slice.buffer))
-          await pause(20)
+          await delay(20)
         }
       })
   }

@@ -2,6 +2,7 @@
 import { showToast } from 'vant'
 import { PositionError } from '@/platform/position'
 import { isDecisionPending, until } from '@/shell/popups'
+import { delay } from '@/utils/util'
 import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './http'
 import type { ApiName } from './serverice'
 
@@ -90,7 +91,7 @@ function send(
 async function dialogClosed() {
   if (!isDecisionPending.value) return
   await until(() => !isDecisionPending.value)
-  await new Promise((resolve) => setTimeout(resolve)) // lets the dialog's own request go out first
+  await delay() // lets the dialog's own request go out first
 }
 
 /** Shows an error message. All uncaught errors end here. */

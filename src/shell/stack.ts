@@ -1,5 +1,6 @@
 /** The page stack: the screens that are open, the top one last. */
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { delay } from '@/utils/util'
 import { blurInput } from './keyboard'
 import { homeTab, isPage, isTab, type Page, type Tab } from './routes'
 
@@ -51,7 +52,7 @@ function setStack(screens: readonly Screen[], oldScreens = alive.value) {
   blurInput()
   const newTop = screens[screens.length - 1]
   const kept = oldScreens.filter((screen) => screens.includes(screen) || isTab(screen.path))
-  if (kept.includes(newTop)) drawn = new Promise((resolve) => setTimeout(resolve, 50))
+  if (kept.includes(newTop)) drawn = delay(50)
   alive.value = kept.includes(newTop) ? kept : [...kept, newTop]
   stack.value = screens
 }

@@ -97,9 +97,7 @@ export function changeNum(typed: string | number, mode: number, most = 999999) {
   return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
 }
 
-/** Resolves with undefined if there is no response within 5 seconds. */
-export const undefinedAfterTimeout = <T>(response: Promise<T>) =>
-  Promise.race([response, new Promise<undefined>((resolve) => setTimeout(resolve, 5000))])
+export const delay = (milliseconds = 0) => new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds))
 
 /** Template tag for texts with data of the service: null, undefined and NaN become empty. */
 export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>

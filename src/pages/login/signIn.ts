@@ -7,6 +7,7 @@ import { homeTab } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'
 import { isUser } from '@/store/user'
+import { delay } from '@/utils/util'
 
 /** Shows the first error message. Returns true if there is none. */
 export function validate(...messages: (string | false)[]) {
@@ -34,6 +35,6 @@ export async function completeSignIn(user: UserInfo, pause = 0) {
     (client) => lgRequest('saveSysUserClientInfo', { companyId, userId, businessCode, ...client, isSuper }),
     (error) => console.debug(error),
   )
-  if (pause) await new Promise((resolve) => setTimeout(resolve, pause))
+  if (pause) await delay(pause)
   relaunch(homeTab)
 }

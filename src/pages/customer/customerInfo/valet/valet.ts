@@ -4,6 +4,7 @@ import { open, type Query, returnTo } from '@/shell/stack'
 import { useMode } from '@/store/user'
 import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry'
 import { usableWarehouse } from '@/trade/warehouse'
+import { delay } from '@/utils/util'
 import { aloneValetGoods } from './goodsAlone'
 import { dockValetGoods } from './goodsDock'
 import type { ValetSettlement } from './settlement'
@@ -51,7 +52,7 @@ const alone: ValetOrder = {
     { orderGoodsOperType: 1 },
     {
       usableWarehouse,
-      prepare: () => whileLoading('加载中...', new Promise((resolve) => setTimeout(resolve, 500))),
+      prepare: () => whileLoading('加载中...', delay(500)),
     },
   ),
   cart: aloneValetCart,

@@ -11,7 +11,7 @@ import type { CartFlow, CartGoods } from '@/trade/cart'
 import { findDefaultAccount } from '@/trade/payments'
 import { type Bill, summaryOf } from '@/trade/settlement'
 import { linesOf } from '@/trade/units'
-import { undefinedAfterTimeout } from '@/utils/util'
+import { delay } from '@/utils/util'
 import { aloneReturnCart, type ReturnGoods } from './returnAlone'
 import { type DockReturnGoods, dockReturnCart } from './returnDock'
 
@@ -102,7 +102,7 @@ export function useAloneReturnSettlement(): ReturnSettlement {
           isSpecification,
         })),
     )
-    const paymentAccountId = (await undefinedAfterTimeout(account))?.id
+    const paymentAccountId = (await Promise.race([account, delay(5000)]))?.id
     const order = { ...headOf(remark), sysUserId: userInfo().id, type: isDraft ? 1 : 2, paymentAccountId }
     return requestReply('addRefundOrderAlone', { ...order, refundGoodsList }, quiet)
   }
