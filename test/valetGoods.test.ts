@@ -239,7 +239,7 @@ test('a hand scanner starts a new search, wherever the focus is, and leaves type
   const quantity = row.locator('.step-input input')
   await quantity.focus()
   await app.page.keyboard.type('5')
-  await delay(600)
+  await delay(250)
   await scan(several.barcode)
   await expect.poll(() => cartLines(app)[0].slice(0, 2)).toEqual([packId, 5])
   expect(await searchInput(app).inputValue()).toBe(several.barcode)
@@ -248,7 +248,7 @@ test('a hand scanner starts a new search, wherever the focus is, and leaves type
   const larger = app.page.locator('.unit-sheet .unit').nth(1).locator('.step-input input')
   await larger.focus()
   await app.page.keyboard.type('3')
-  await delay(600)
+  await delay(250)
   await scan(single.barcode)
   await expect.poll(() => cartLines(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 3])
   expect(await searchInput(app).inputValue()).toBe(several.barcode) // the code waits until the sheet has closed

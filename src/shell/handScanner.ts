@@ -60,7 +60,8 @@ function filterKey(event: KeyboardEvent) {
       : undefined
   let isBlocked = isScreenLocked.value || (!input && (key === 'Enter' || key === ' '))
   if (type === 'keydown') {
-    if (!code || timeStamp - lastKey > 500) [code, start] = ['', timeStamp]
+    const longestPause = input ? 150 : 500 // in an input, the user may have typed a quantity just before the scan
+    if (!code || timeStamp - lastKey > longestPause) [code, start] = ['', timeStamp]
     lastKey = timeStamp
     if (key.length === 1) code += key
     if (key === 'Enter') {
