@@ -24,7 +24,6 @@ if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relau
 if (stack.value.some(({ path }) => openOrderScreens.includes(path))) relaunch('/pages/pickeProcess/pickeTaskList')
 const countAboveForm = [...stack.value].reverse().findIndex(({ path }) => formsWithSubScreens.includes(path))
 if (countAboveForm > 0) back(countAboveForm)
-if (top.value.path.endsWith('/differenceGoods')) back() // its data is lost, too; the review below loads it again
 
 Locale.add({ 'zh-CN': { confirm: '确定' } })
 setToastDefaultOptions('success', { className: 'brief' })
