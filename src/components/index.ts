@@ -17,6 +17,7 @@ import GoodsPicture from './GoodsPicture.vue'
 import KeyFigure from './KeyFigure.vue'
 import ListState from './ListState.vue'
 import MenuButton from './MenuButton.vue'
+import NumberInput from './NumberInput.vue'
 import PagedList from './PagedList.vue'
 import PeriodButton from './PeriodButton.vue'
 import PickerForm from './PickerForm.vue'
@@ -55,6 +56,7 @@ export const parts = {
   KeyFigure,
   ListState,
   MenuButton,
+  NumberInput,
   PagedList,
   PeriodButton,
   PickerForm,
