@@ -56,6 +56,8 @@ test('a trend reloads for every filter; old data is marked as outdated until the
   await app.text('萧山分仓').click()
   await app.button('确定').click()
   await app.button('业务员').click()
+  await app.text('陈晓燕').waitFor()
+  await app.page.reload()
   await app.text('陈晓燕').click()
   await app.button('确定').click()
   await expect.poll(() => app.sent(api).at(-1)).toMatchObject({ branchNo: '0002', orderMan: '1002' })
