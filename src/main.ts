@@ -14,6 +14,7 @@ import '@/shell/theme/index.css'
 import { showError } from '@/service/api'
 import { forgetOldVersion } from '@/service/update'
 import { read } from '@/store/storage'
+import { store } from '@/store/store'
 import App from './App.vue'
 import { parts } from './components'
 import './pages/home/home.vue' // most starts show it, so its code is in the start bundle
@@ -21,7 +22,8 @@ import './pages/home/home.vue' // most starts show it, so its code is in the sta
 if (isAndroid) forgetOldVersion()
 start(isAndroid ? () => void NativeApp.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
-if (stack.value.some(({ path }) => openOrderScreens.includes(path))) relaunch('/pages/pickeProcess/pickeTaskList')
+if (!store.pickInfo && stack.value.some(({ path }) => openOrderScreens.includes(path)))
+  relaunch('/pages/pickeProcess/pickeTaskList')
 const countAboveForm = [...stack.value].reverse().findIndex(({ path }) => formsWithSubScreens.includes(path))
 if (countAboveForm > 0) back(countAboveForm)
 

@@ -174,7 +174,7 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([1, 1, 1])
 })
 
-test('an open picking order is reopened from the menu with its typed quantities; a submitted one leads back to the list', async ({
+test('picking goes on after a reload of the app, and can be reopened from the menu until it is submitted', async ({
   app,
 }) => {
   const order = await startPicking(app, 2)
@@ -182,7 +182,7 @@ test('an open picking order is reopened from the menu with its typed quantities;
   await app.takeCall()
   await quantityInputs(app).first().fill('1.125')
   await app.page.reload()
-  await app.text('拣货任务').waitFor()
+  await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')
   await app.button('返回').click()
   await app.text('分拣管理').click()
   await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')

@@ -523,7 +523,7 @@ export type Page = Exclude<Route, Tab>
 
 export const homeTab: Tab = '/pages/home/home'
 
-/** Screens for the order that is being picked. It is lost when the app restarts. */
+/** Screens for the order that is being picked. */
 export const openOrderScreens: readonly string[] = [
   '/pages/pickeProcess/taskSorteList',
   '/pages/pickeProcess/chooseGoodsList',

@@ -6,7 +6,7 @@ import type { CustomerRow } from './customer'
 import type { GoodsParts, GoodsUnit } from './goodsParts'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
 import type { SearchInfo, Warehouse } from './searchInfo'
-import type { TypedPicks } from './sortOrder'
+import type { SortOrder, TypedPicks } from './sortOrder'
 import type { AlertGoods } from './stockAlerts'
 import type { EditedPurchase, EditedStockIn } from './supplierGoods'
 
@@ -119,6 +119,8 @@ export interface Records extends Required<CountDraft> {
   refreshDriverId: string
   /** User id of a driver with changed routes. The list reloads the row. */
   refreshRouteId: string
+  /** The order that is being picked, and its typed quantities. */
+  pickInfo: SortOrder
   typedPicks: TypedPicks
   /** Filter of the customer ranking. */
   consumRankInfo: Pick<SearchInfo, 'regionInfo' | 'priceInfo'>

@@ -31,9 +31,8 @@ export const store = reactive<{
   companyConfig: CompanyConfig
   /** For the screen that edits a customer's account. Passwords must not be in addresses or in storage. */
   customerPassword?: string
-  /** The sort order that is open on the picking screens. */
+  /** The sort order that is open on the picking screens. It and `typedPicks` survive a reload of the app by the phone. */
   pickInfo?: SortOrder
-  /** Also kept in storage: the phone may reload the app. */
   typedPicks: TypedPicks
   /** The driver selected on the timeline of a track, for the map below. */
   refreshSelectDriver?: { sysUserId: number; name: string }
@@ -63,6 +62,7 @@ export const store = reactive<{
   changeIndex: number | string
 }>({
   companyConfig: {},
+  pickInfo: read('pickInfo'),
   typedPicks: read('typedPicks') ?? {},
   differGoodsList: [],
   selectList: [],
@@ -72,6 +72,11 @@ export const store = reactive<{
   changeIndex: -1,
 })
 
+watch(
+  () => store.pickInfo,
+  (order) => order && write('pickInfo', order),
+  { flush: 'sync' },
+)
 watch(
   () => store.typedPicks,
   (typedPicks) => write('typedPicks', typedPicks),
