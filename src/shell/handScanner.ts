@@ -1,7 +1,7 @@
 /** Hand scanners type a code like a very fast keyboard and end with Enter. This module decides where the code goes. */
 import { onScanned } from '@/platform/scan'
 import { delay } from '@/utils/util'
-import { isScreenLocked } from './overlays'
+import { isScreenLocked, visibleOverlays } from './overlays'
 import { isPopupOpen } from './popups'
 import { createQueue } from './queue'
 import { top } from './stack'
@@ -29,7 +29,7 @@ async function deliver(text: string) {
   if (onScanned.value) return onScanned.value({ text, isQrCode: false })
   const screen = top.value
   await inTurn(async () => {
-    while (isScreenLocked.value || (isPopupOpen() && !findTarget()?.closest('.van-popup'))) await delay(100)
+    while (visibleOverlays.value.length || (isPopupOpen() && !findTarget()?.closest('.van-popup'))) await delay(100)
     const target = screen === top.value && findTarget()
     if (!target) return
     if (target.matches('.van-search')) return sendCode(target, text)
