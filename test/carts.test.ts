@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core'
 import type { Goods } from '../backoffice/model/goods.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, delay, enterText, expect, test } from './app.ts'
 
 /** Delays every response, like a bad network. */
@@ -119,7 +120,9 @@ test('every tap counts while requests are pending; a quantity is sent with the p
   expect(changes.map(({ goodsNum }) => goodsNum)).toEqual(['4', '6']) // waiting taps are sent together
 })
 
-test('the settlement doesn’t open if the user has left the cart in the meantime', async ({ app }) => {
+test('the settlement doesn’t open if the user has left the cart in the meantime, or a change is refused', async ({
+  app,
+}) => {
   const { cartGoods, lines, home } = await open(app, 'purchase')
   await quantity(card(app, cartGoods[0])).fill('8')
   await app.button('下单').tap()
@@ -130,6 +133,17 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)
   expect(lines[0].num).toBe(8)
+
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    app.office.reply('changePurchaseGoodsBucketInfoAlone')
+    throw new ErrorReply(400, '商品已停售')
+  })
+  await quantity(card(app, cartGoods[0])).fill('9')
+  await quantity(card(app, cartGoods[1])).fill('9')
+  await app.button('下单').tap()
+  await expect.poll(() => lines.map(({ num }) => num)).toEqual([8, 9])
+  await app.page.waitForTimeout(1500)
+  expect(app.page.url()).toContain(home)
 })
 
 test('the cart of a submitted order can’t be changed any more; prices typed for it don’t apply to the next', async ({

@@ -58,7 +58,14 @@ export function createServiceCart() {
     totalsVersion = version.value
   }
 
-  const reloadTotals = shareRunning(async (load: () => Promise<Totals>) => setTotals(await loadWhenSaved(load)))
+  const reloadTotals = shareRunning(async (load: () => Promise<Totals>) => {
+    try {
+      setTotals(await loadWhenSaved(load))
+    } catch (error) {
+      totals.value = undefined // the old totals are wrong by now
+      throw error
+    }
+  })
 
   return {
     version,
@@ -97,10 +104,11 @@ export function createServiceCart() {
         .finally(() => pendingChanges--)
       return lastChange
     },
-    /** Waits for pending changes. Returns false if one has just failed: the user has to see the error first. */
+    /** Waits for pending changes. Returns false if one fails or has just failed: the user has to see the error first. */
     async waitUntilSaved() {
+      const start = performance.now()
       await whenIdle()
-      return performance.now() - lastFailure > 300
+      return start - lastFailure > 300
     },
   }
 }
