@@ -6,6 +6,7 @@
  * selections contain ids, because a reload replaces the objects.
  */
 import { reactive, shallowReactive, shallowRef } from 'vue'
+import { until } from '@/shell/popups'
 import { type FilterKey, type Records, read, type StorageKey, take } from '@/store/storage'
 import { useChangedRows } from './changedRows'
 import { type PageOptions, type RowOf, usePages } from './pages'
@@ -71,7 +72,10 @@ export function useList<
   if (changedRowKey) {
     useChangedRows(
       () => take(changedRowKey),
-      async (key) => pages.replaceRow(await options.loadRow!(key, toQuery(1))),
+      async (key) => {
+        await until(() => pages.state.value !== 'loading') // otherwise `replaceRow` repeats the pending load
+        pages.replaceRow(await options.loadRow!(key, toQuery(1)))
+      },
     )
   }
 
