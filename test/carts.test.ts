@@ -250,7 +250,7 @@ test.for(Object.keys(kinds) as (keyof typeof kinds)[])(
   },
 )
 
-test('a response that was overtaken by a newer one changes nothing', async ({ app }) => {
+test('a typed quantity is replaced neither by a new search nor by an outdated response', async ({ app }) => {
   const { cartGoods, lines } = await open(app, 'order')
   let release = () => {}
   const released = new Promise<void>((resolve) => {
@@ -267,8 +267,12 @@ test('a response that was overtaken by a newer one changes nothing', async ({ ap
   await app.takeCall()
   await app.searchGoods(cartGoods[0].goodsCode)
   const box = quantity(card(app, cartGoods[0]))
+  const save = app.holdReplies('updateNewValetOrderBucketNum')
   await box.fill('8')
-  await box.press('Enter')
+  await app.searchGoods(cartGoods[0].goodsCode)
+  await box.waitFor({ state: 'detached' })
+  await expect.poll(() => box.inputValue()).toBe('8')
+  save()
   await app.text(/11件/).waitFor()
   const arrived = app.page.waitForResponse('**/getNewValetOrderBucketList')
   release()

@@ -61,7 +61,9 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
 
   /** The cart as last loaded, with the changes made on this screen since. */
   let cartGoods: CartGoods[] = []
-  /** The listed goods by id, as the service has sent them, in JSON. */
+  /** All goods that were listed, by id. A new search updates them, because some changes may still be pending. */
+  const goodsById = new Map<number, Goods>()
+  /** The same goods in JSON, as the service has sent them. */
   const offers = new Map<number, string>()
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
@@ -74,17 +76,19 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
       await (cartLoad ?? refresh())
       for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
       copyCartLines(flow, rows, cartGoods)
-      return rows.map((goods) => reactive(goods) as Goods)
+      return rows.map((goods) => {
+        const shown = goodsById.get(goods.goodsId) ?? (reactive({}) as Goods)
+        goodsById.set(goods.goodsId, shown)
+        return Object.assign(shown, goods)
+      })
     },
     pageSize: 20,
     rowKey: 'goodsId',
   })
 
   const lines = useLines(flow, (goods) => {
-    if (!goods) return void refresh()
-    const isSame = ({ goodsId }: CartGoods) => goodsId === goods.goodsId
-    cartGoods = [goods, ...cartGoods.filter((other) => !isSame(other))]
-    copyCartLines(flow, list.rows.filter(isSame), cartGoods) // a new search may have replaced the row
+    if (goods) cartGoods = [goods, ...cartGoods.filter(({ goodsId }) => goodsId !== goods.goodsId)]
+    else void refresh()
   })
 
   /** Reloads the cart and updates the quantities in the list: other screens change the cart, too. */
