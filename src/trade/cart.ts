@@ -4,7 +4,7 @@
  * the last response of the service, with the changes that aren't saved yet on top.
  */
 import { showSuccessToast } from 'vant'
-import { reactive, shallowReactive, shallowRef } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { useList } from '@/composables/lists'
 import { rowsOf } from '@/service/api'
 import type { Data, ServiceReply } from '@/service/http'
@@ -164,16 +164,6 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
 }
 
 export type Cart<Goods extends CartGoods, Line extends object> = ReturnType<typeof useCart<Goods, Line>>
-
-/** The cart on the entry screen. `reload` switches to another cart if customer or warehouse have changed. */
-export function useEntryCart<Goods extends CartGoods, Line extends object>(flow: CartFlow<Goods, Line>) {
-  const cart = shallowRef(useCart(flow, true))
-  function reload() {
-    if (JSON.stringify(flow.key()) !== JSON.stringify(cart.value.key)) cart.value = useCart(flow, true)
-    void cart.value.reload()
-  }
-  return { cart, reload }
-}
 
 export type CartId = Pick<LineFlow<never, never>, 'kind' | 'key'>
 

@@ -1,5 +1,6 @@
 /** Entry of orders, returns and purchases, and the choice of their customer or supplier and warehouse. */
 import { computed, reactive, shallowRef } from 'vue'
+import { useAsyncNavigation } from '@/composables/actions'
 import { showError } from '@/service/api'
 import type { Data } from '@/service/http'
 import { onShow, useScreen, useSetQuery } from '@/shell/screen'
@@ -8,17 +9,19 @@ import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
 import { useMode } from '@/store/user'
-import type { CartFlow, CartGoods } from './cart'
+import { type CartFlow, type CartGoods, useCart } from './cart'
 import type { ChooserFlow } from './chooser'
-import type { CartSummary, SettlementOptions } from './settlement'
+import { type CartSummary, type SettlementOptions, toSettlement } from './settlement'
 import { ownWarehouse, warehouseName } from './warehouse'
 
 /**
  * Valet orders, returns, purchases and stock-in orders are entered in the same way: the user chooses a customer or
  * supplier, fills a cart and submits it on the settlement screen. Each kind has a composable that returns this.
  */
-export interface OrderEntry<Settlement extends { loadBill(): Promise<CartSummary> }> {
-  /** For the entry screen, see `useParties` below. */
+export interface OrderEntry<
+  Settlement extends { loadBill(): Promise<CartSummary> } = { loadBill(): Promise<CartSummary> },
+> {
+  /** Customer or supplier and warehouse of the cart. `reloadCart` is called when they have changed. */
   useParties(reloadCart: () => void): EntryParties
   cart: CartFlow<CartGoods, Data>
   /** The cart on the screen that shows all of it. */
@@ -120,6 +123,26 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
       return check.then(() => startStack === stack.value)
     },
   })
+}
+
+/** For the entry screen: the cart, its customer or supplier and warehouse, and handlers for the buttons below them. */
+export function useEntry(entry: OrderEntry) {
+  const cart = shallowRef(useCart(entry.cart, true))
+  /** Switches to another cart if customer, supplier or warehouse have changed. */
+  function reload() {
+    if (JSON.stringify(entry.cart.key()) !== JSON.stringify(cart.value.key)) cart.value = useCart(entry.cart, true)
+    void cart.value.reload()
+  }
+  const parties = entry.useParties(reload)
+  return {
+    cart,
+    reload,
+    parties,
+    choose: useAsyncNavigation(async () => (await parties.checked()) && entry.openGoods),
+    order: useAsyncNavigation(
+      async () => (await parties.checked()) && toSettlement(entry.settlementOptions, cart.value),
+    ),
+  }
 }
 
 export type Parties = ReturnType<typeof useParties>
