@@ -1,7 +1,7 @@
 import { showSuccessToast, showToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/actions'
-import { useAsyncData, useList } from '@/composables/lists'
+import { createLoads, useAsyncData, useList } from '@/composables/lists'
 import { handleVoicePlay } from '@/platform/speech'
 import { request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
@@ -122,16 +122,16 @@ export function usePicking() {
     if (list.state === 'done') void refresh()
   })
 
-  let latestRefresh = 0
+  const refreshes = createLoads()
   /** Updates lines and counts in place, because colleagues may pick the same order. A failure changes nothing. */
   async function refresh() {
-    const thisRefresh = ++latestRefresh
+    const isLatest = refreshes.start()
     const { query } = list
     const [all, shown = all] = await Promise.all([
       loadLines(query, { locationCode: '' }), // the counts are for all locations
       query.location && loadLines(query),
     ]).catch(() => [])
-    if (!all || thisRefresh !== latestRefresh || query !== list.query) return
+    if (!all || !isLatest() || query !== list.query) return
     counts.value = all
     list.rows = mergeLines(list.rows, linesOf(shown))
   }
