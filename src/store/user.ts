@@ -5,7 +5,7 @@ import { read, type UserInfo } from './storage'
 /** The signed-in user, or an empty record. */
 export const userInfo = () => read('zqSysUserInfo') ?? ({} as Partial<UserInfo> as UserInfo)
 
-/** The parameters of most requests in standalone companies. */
+/** The company and the user, as most requests send them. */
 export function userParams() {
   const { companyId, id: sysUserId } = userInfo()
   return { companyId, sysUserId }

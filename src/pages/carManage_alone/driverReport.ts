@@ -7,7 +7,7 @@ import { request, requestList, ServiceError, showError } from '@/service/api'
 import { listen } from '@/shell/events'
 import { top } from '@/shell/stack'
 import { getCompanyConfiguration, store } from '@/store/store'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import { getDistance, readPoint } from '@/utils/distance'
 import { getDay, lastDays, throttle, wholeDays } from '@/utils/util'
 
@@ -25,7 +25,6 @@ let nextReport = Number.POSITIVE_INFINITY
 let startDay = ''
 
 const today = () => wholeDays(lastDays(0))
-const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
 const showProblem = (error: Error) => void showToast({ message: error.message, duration: 5000 })
 
 async function loadInterval() {
@@ -40,7 +39,7 @@ async function loadInterval() {
 }
 
 async function loadCustomers() {
-  const response = await requestList<RouteCustomer>('getRoutePlanningReceptionUserInfo', identity())
+  const response = await requestList<RouteCustomer>('getRoutePlanningReceptionUserInfo', userParams())
   customers = response.filter((customer) => customer.positioningLongitudeAndLatitude)
 }
 
@@ -74,7 +73,7 @@ async function report(point: Point) {
   const [nearest] = (customers ?? []).sort((a, b) => distanceTo(a) - distanceTo(b))
   if (!userInfo().companyId || !nearest) return
   const params = {
-    ...identity(),
+    ...userParams(),
     userId: nearest.id,
     positioningLongitudeAndLatitude: `${point.longitude},${point.latitude}`,
     positioningAddress: (await addressOf(point)).text,
@@ -93,7 +92,7 @@ async function startIfDelivering() {
   const { id } = userInfo()
   const delivers = await request(
     'checkWaybillInfoAloneDelivery',
-    { ...identity(), ...today() },
+    { ...userParams(), ...today() },
     { errAlert: false },
   ).catch(() => false)
   if (delivers !== true || id !== userInfo().id) return

@@ -1,7 +1,7 @@
 /** Drivers and their cars. */
 
 import { request, requestList, rowsOf } from '@/service/api'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 
 export interface Driver {
   /** The driver's user id. */
@@ -15,8 +15,7 @@ export interface Car {
 }
 
 export async function findDrivers(keyWord: string) {
-  const { companyId, id: sysUserId } = userInfo()
-  const { driverInfoAloneList } = await request('getDriverInfoAloneList', { companyId, keyWord, sysUserId })
+  const { driverInfoAloneList } = await request('getDriverInfoAloneList', { ...userParams(), keyWord })
   return rowsOf<Driver>(driverInfoAloneList)
 }
 
@@ -27,7 +26,6 @@ export const findCars = (carNumber: string, owner: { isPcAdmin: true } | { selec
 /** A driver as stored by the service. */
 export interface DriverRecord extends Driver, DriverFields {
   id: number
-  businessCode?: string
   carType: number
   isEnable: number
   gmtCreate: string

@@ -1,7 +1,7 @@
 /** Delivery tasks: packed goods without a driver. */
 
 import { requestReply } from '@/service/api'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import { type Car, type Driver, findCars } from '../drivers'
 import type { Packed } from './packedGoods'
 
@@ -17,14 +17,12 @@ export interface Crew {
   car: Car
 }
 
-const identity = () => ({ companyId: userInfo().companyId, sysUserId: userInfo().id })
-
 export const assignTask = (id: number, { driver, car }: Crew) =>
-  requestReply('distributeWaybillOrder', { ...identity(), id, selectSysUserId: driver.sysUserId, carId: car.id })
+  requestReply('distributeWaybillOrder', { ...userParams(), id, selectSysUserId: driver.sysUserId, carId: car.id })
 
 /** Assigns the task to the current user. */
 export const claimTask = (id: number, car: Car) =>
-  requestReply('receiveDeliveryTask', { ...identity(), id, selectSysUserId: '', carId: car.id })
+  requestReply('receiveDeliveryTask', { ...userParams(), id, selectSysUserId: '', carId: car.id })
 
 export const findOwnCars = (carNumber: string) => findCars(carNumber, { selectSysUserId: userInfo().id })
 
