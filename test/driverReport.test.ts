@@ -91,6 +91,22 @@ test('position reports continue after a departure without a response and after a
   expect(app.office.model.reports).toHaveLength(2)
 })
 
+test('a driver who deletes the account is not followed, even if the check for deliveries is still pending', async ({
+  app,
+}) => {
+  app.office.reply('cancelSysUser', () => {})
+  let reply: (delivers: boolean) => void
+  app.office.reply('checkWaybillInfoAloneDelivery', () => new Promise<boolean>((resolve) => (reply = resolve)))
+  await open(app, 'driver', home)
+  await expect.poll(() => app.sent('checkWaybillInfoAloneDelivery').length).toBe(1)
+  await app.page.getByText('我的', { exact: true }).click()
+  await app.submit('注销')
+  await app.text('登录').waitFor()
+  reply!(true)
+  expect(await reportsAfter(app, '05:05')).toBe(0)
+  expect(app.sent('getRoutePlanningReceptionUserInfo')).toEqual([])
+})
+
 interface Phone {
   /** The native methods that were called. */
   calls: string[]

@@ -23,18 +23,21 @@ let customers: RouteCustomer[] | undefined
 /** Time of the next report, and the day on which the reports started. */
 let nextReport = Number.POSITIVE_INFINITY
 let startDay = ''
+/** Replaced when the user signs out. Responses that arrive later must not start the reports. */
+let session = {}
 
 const today = () => wholeDays(lastDays(0))
 const showProblem = (error: Error) => void showToast({ message: error.message, duration: 5000 })
 
 async function loadInterval() {
-  const { id } = userInfo()
+  const startSession = session
   const config = getCompanyConfiguration().catch((error) => {
     showError(error)
     return store.companyConfig
   })
   const minutes = Number((await config).pullPositioningInterval) || 0
-  pullPositioningInterval = id === userInfo().id ? Math.max(minutes, 0) : 0 // the user may have signed out in the meantime
+  if (session !== startSession) return 0
+  pullPositioningInterval = Math.max(minutes, 0)
   return pullPositioningInterval
 }
 
@@ -89,13 +92,13 @@ async function report(point: Point) {
 }
 
 async function startIfDelivering() {
-  const { id } = userInfo()
+  const startSession = session
   const delivers = await request(
     'checkWaybillInfoAloneDelivery',
     { ...userParams(), ...today() },
     { errAlert: false },
   ).catch(() => false)
-  if (delivers !== true || id !== userInfo().id) return
+  if (delivers !== true || session !== startSession) return
   startTracking()
   await startReports()
 }
@@ -126,6 +129,7 @@ export function reportDrivers() {
   // screen, the stored user may be one whose account was deleted or disabled.
   if (!top.value.path.startsWith('/pages/login/')) startIfNeeded()
   listen('signedOut', () => {
+    session = {}
     closeInterVal()
     pullPositioningInterval = 0
     store.companyConfig = {} // the next user may belong to another company
