@@ -40,6 +40,8 @@ test('goods are assigned to a location by barcode or from the list', async ({ ap
   await card(app, several.packs[1]).waitFor()
 
   await app.button('选择商品').click()
+  await app.screen.getByPlaceholder(/名称/).waitFor()
+  await app.page.reload()
   await app.screen.getByPlaceholder(/名称/).fill(coloured.goodsName)
   await app.page.keyboard.press('Enter')
   await card(app, coloured.packs[1]).click()
