@@ -136,6 +136,7 @@ const list =
   (type: CartType, format: GoodsFormatter): Answer =>
   (params, model) => {
     const cart = supplierCart(type, params, model)
+    if (!goodsIn(cart).length) return null
     const goods = pageOf(goodsIn(cart), params).map((id) => format(goodsOf(model, id), cart, params, model))
     return { list: goods, ...totalsOf(cart), commodityUnit: 1 }
   }

@@ -6,8 +6,9 @@
 import { showSuccessToast } from 'vant'
 import { reactive, shallowReactive } from 'vue'
 import { useList } from '@/composables/lists'
-import { rowsOf } from '@/service/api'
+import { requestReply, rowsOf } from '@/service/api'
 import type { Data, ServiceReply } from '@/service/http'
+import type { ApiName } from '@/service/serverice'
 import { submitPop } from '@/shell/dialogs'
 import { costOf } from '@/utils/money'
 import { type Field, type LineFlow, type Params, useLines } from './lines'
@@ -79,6 +80,12 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
   rows?(goods: Goods): CartRow<Line>[]
 }
 
+/** Loads a cart or a page of it. For an empty cart, the service may send null. */
+export async function requestCart(api: ApiName, params: Params): Promise<Data> {
+  const { data } = await requestReply(api, params, { errAlert: false })
+  return { list: [], ...data }
+}
+
 export const amountOf = <Line>(rows: Pick<CartRow<Line>, 'line' | 'count' | 'price'>[]) =>
   costOf(rows.map(({ line, count, price }) => ({ num: line[count] as number, price: line[price!] as number })))
 
@@ -98,7 +105,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const list = useList({
     async loadPage({ pageNum }): Promise<Totals & { list: Goods[] }> {
       const page = await flow.page({ ...key, pageNum, pageSize })
-      return page && { ...page, list: rowsOf(page).map((goods) => reactive(goods) as Goods) }
+      return { ...page, list: rowsOf(page).map((goods) => reactive(goods) as Goods) }
     },
     async aroundReload(load) {
       const pages = await lines.load(load, reloadList)

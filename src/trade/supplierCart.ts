@@ -8,7 +8,7 @@ import { costOf } from '@/utils/money'
 import { decimalsMode } from '@/utils/numberInput'
 import { phrase } from '@/utils/util'
 import { mergeGoods, type OpenOrder } from './additions'
-import { amountOf, type CartFlow, type CartRow, checkDown } from './cart'
+import { amountOf, type CartFlow, type CartRow, checkDown, requestCart } from './cart'
 import type { ChooserFlow } from './chooser'
 import { moveByOne, roundQuantity } from './quantity'
 import { remarksOf } from './remarks'
@@ -56,7 +56,7 @@ export const supplierCart = (
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   kind: apis.write,
   key,
-  page: async (params) => (await request(apis.page, params, { errAlert: false })) ?? { list: [] }, // null means an empty cart
+  page: (params) => requestCart(apis.page, params),
   totals: (params) => request(apis.totals, params),
   async remove(params) {
     await request(apis.remove, params)

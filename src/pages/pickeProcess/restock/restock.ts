@@ -1,11 +1,11 @@
 /** Adds goods to the order being picked. They are collected in a cart that all its pickers share. */
 import { showToast } from 'vant'
-import { request, requestList, requestReply, rowsOf } from '@/service/api'
+import { request, requestList, requestReply } from '@/service/api'
 import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import { type CartFlow, invalidateCart, loadCart } from '@/trade/cart'
+import { type CartFlow, invalidateCart, loadCart, requestCart } from '@/trade/cart'
 import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
 import {
@@ -32,7 +32,7 @@ const restockUnits = (goods: AloneGoods) =>
 export const restockCart: CartFlow<AloneGoods, AloneLine> = {
   kind: 'restock',
   key,
-  page: (params) => request('getAddGoodsRestockBucketInfo', params, { errAlert: false }),
+  page: (params) => requestCart('getAddGoodsRestockBucketInfo', params),
   totals: (params) => request('getAddSortBucketTotalInfoAlone', params),
   async remove(params) {
     await request('deleteAddSortBucketInfoAlone', params)
@@ -98,7 +98,7 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
 /** Loads the cart and converts its goods for `addToOrder`. */
 export async function loadRestock() {
   const cart = await loadCart(restockCart, restockCart.page)
-  const goodsInfoList = rowsOf(cart).flatMap((goods) =>
+  const goodsInfoList = cart.list.flatMap((goods) =>
     unitsOf(goods)
       .filter(({ line }) => Number(line.normalNum) > 0)
       .map(({ line: { goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
@@ -106,7 +106,7 @@ export async function loadRestock() {
         return { goodsId, packId, goodsUnit, unitFactor, unitPrice, orderNum, isSpecification }
       }),
   )
-  return { goodsInfoList, totalAmount: Number(cart?.totalAmount) }
+  return { goodsInfoList, totalAmount: Number(cart.totalAmount) }
 }
 
 /** Adds the goods to the order and returns to the picking screen. */

@@ -29,9 +29,9 @@ interface GiftLine extends Line {
 
 export interface AloneSummary {
   goodsList?: { goodsImgUrl?: string }[]
-  typeCount: number
-  totalNum: number
-  totalAmount: number
+  typeCount?: number
+  totalNum?: number
+  totalAmount?: number
   /** The amount to which order promotions apply. */
   orderPromoTotalAmt: number
   donateList?: GiftLine[]
@@ -83,8 +83,8 @@ export function aloneBill(summary: AloneSummary, discount: AloneDiscount): Price
   const total = toCents(totalAmount)
   const standard = total - toCents(goodsPromotionDiscount) - toCents(orderDiscount)
   return {
-    kinds: summary.typeCount,
-    pieces: summary.totalNum,
+    kinds: summary.typeCount ?? 0,
+    pieces: summary.totalNum ?? 0,
     pictures: (summary.goodsList ?? []).map((goods) => goods.goodsImgUrl),
     gifts: [...giftsOf(ownGifts, '手动新增'), ...giftsOf(goodsGifts, '商品促销'), ...giftsOf(orderGifts, '订单促销')],
     hasOwnGifts: ownGifts.length > 0,

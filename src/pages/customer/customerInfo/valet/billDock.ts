@@ -39,8 +39,8 @@ interface GiftLine {
 }
 
 export interface DockSummary {
-  goodsVarietyNum: number
-  goodsAllNum: number
+  goodsVarietyNum?: number
+  goodsAllNum?: number
   donateGoodsAllNum?: number
   list?: { imageUrl?: string }[]
   detailList?: OrderLine[]
@@ -74,8 +74,8 @@ export function dockBill(totalAmount: number, summary: DockSummary, discount: Do
   const total = toCents(totalAmount)
   const standard = total - toCents(discount.totalDiscountAmount)
   return {
-    kinds: summary.goodsVarietyNum,
-    pieces: summary.goodsAllNum,
+    kinds: summary.goodsVarietyNum ?? 0,
+    pieces: summary.goodsAllNum ?? 0,
     pictures: (summary.list ?? []).map((goods) => goods.imageUrl),
     gifts: gifts.map((gift) => ({
       picture: gift.imageUrl,

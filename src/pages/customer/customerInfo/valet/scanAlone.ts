@@ -1,8 +1,8 @@
 /** The scan screen of a valet order in a standalone company. */
 
-import { request, requestReply } from '@/service/api'
+import { requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
-import { RefusedChange } from '@/trade/cart'
+import { RefusedChange, requestCart } from '@/trade/cart'
 import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneValetCart, checkAloneLine } from './valetAlone'
@@ -21,8 +21,8 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
     return requestReply('scanAddValetOrderBucketAlone', { ...params, sysUserId, showType: 2 })
   },
   async page(params) {
-    const response = await request('getScanPageValetOrderBucketInfoAlone', params, { errAlert: false })
-    return response.zqMobileAdminValetBucketGoodsAloneResDTOList
+    const response = await requestCart('getScanPageValetOrderBucketInfoAlone', params)
+    return response.zqMobileAdminValetBucketGoodsAloneResDTOList ?? []
   },
   /** The order rule applies to this line, in its own unit, so it moves from the goods to the line. */
   goodsOf({ lessFlag, lessLimit, ...row }) {

@@ -6,6 +6,7 @@ import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { requestCart } from '@/trade/cart'
 import { shareRunning } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
 import { submitValetOrder, type ValetSettlement } from './settlement'
@@ -32,7 +33,7 @@ export function useAloneValetSettlement(): ValetSettlement {
 
   async function loadSummary(): Promise<AloneSummary> {
     try {
-      return await request('getSubmitValetOrderGoodsInfoAlone', key, noAlert)
+      return await requestCart('getSubmitValetOrderGoodsInfoAlone', key)
     } catch (error) {
       if (!(error instanceof ServiceError && error.status === 300)) throw error
       if (await deleteExpired(error.data)) return loadSummary()

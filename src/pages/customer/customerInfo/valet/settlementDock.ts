@@ -5,6 +5,7 @@ import { loadDockRights } from '@/service/rights'
 import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { requestCart } from '@/trade/cart'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
 import { ignoreServiceError, submitValetOrder, type ValetSettlement } from './settlement'
 import { dockValetCart } from './valetDock'
@@ -46,8 +47,6 @@ const promotionLines = ({ list }: Cart) =>
         })),
     )
 
-const noAlert = { errAlert: false }
-
 export function useDockValetSettlement(): ValetSettlement {
   const { companyId, roleId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
@@ -57,7 +56,7 @@ export function useDockValetSettlement(): ValetSettlement {
     (settings ??= (await ignoreServiceError(request('getSystemConfigInfoDock', { companyId }))) ?? {})
 
   async function loadPrices() {
-    const cart: Cart = await request('getNewValetOrderBucketList', { ...key, sysUserId }, noAlert)
+    const cart: Cart = await requestCart('getNewValetOrderBucketList', { ...key, sysUserId })
     const { totalAmount } = cart
     const params = { ...key, totalAmount, goodsPromotionInfoList: promotionLines(cart) }
     const discount = await request<DockDiscount | null>('getNewValetOrderDiscount', params)
@@ -68,7 +67,7 @@ export function useDockValetSettlement(): ValetSettlement {
     loadAddresses: () => requestList('getCustomerAddressListInfoDock', key),
     async loadBill() {
       const [summary, { cart, discount }, { isFranchisePriceConfigure }, rights] = await Promise.all([
-        request<DockSummary>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
+        request<DockSummary | null>('getSubmitNewValetOrderGoodsInfoDetail', { ...key, sysUserId }),
         loadPrices(),
         loadSettings(),
         ignoreServiceError(loadDockRights()),
@@ -83,7 +82,7 @@ export function useDockValetSettlement(): ValetSettlement {
           : customer?.status === 2
             ? '该客户已停用，请先启用!'
             : undefined
-      const bill = dockBill(cart.totalAmount, summary, discount)
+      const bill = dockBill(cart.totalAmount, summary ?? {}, discount)
       return {
         ...bill,
         isFixed,
@@ -91,7 +90,7 @@ export function useDockValetSettlement(): ValetSettlement {
         canChangePrice: !!rights?.valetOrderApplySpecial,
         submit: (input) =>
           submitValetOrder('/pages/customer/customerInfo/successOrder', input.price, bill.toOrder(input), (order) =>
-            requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, noAlert),
+            requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, { errAlert: false }),
           ),
       }
     },

@@ -5,7 +5,7 @@ import { loadAloneRights } from '@/service/rights'
 import { submitPop } from '@/shell/dialogs'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartRow, RefusedChange } from '@/trade/cart'
+import { type CartFlow, type CartRow, RefusedChange, requestCart } from '@/trade/cart'
 import { checkStock, unitsOf } from '@/trade/cartAlone'
 import {
   type AloneChange,
@@ -73,8 +73,7 @@ export const writeChange = (
 export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
   kind: 'order',
   key,
-  page: (params) =>
-    request('getValetOrderBucketInfoAlone', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  page: (params) => requestCart('getValetOrderBucketInfoAlone', { ...params, sysUserId: userInfo().id }),
   totals: (params) => request('getValetOrderBucketTotalInfoAlone', params),
   async remove(params) {
     await request('deleteValetOrderBucketInfoAlone', params)

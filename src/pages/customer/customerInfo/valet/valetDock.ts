@@ -4,7 +4,15 @@ import { request } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, type CartRow, type Change, checkDown, RefusedChange } from '@/trade/cart'
+import {
+  type CartFlow,
+  type CartGoods,
+  type CartRow,
+  type Change,
+  checkDown,
+  RefusedChange,
+  requestCart,
+} from '@/trade/cart'
 import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
 import { phrase } from '@/utils/util'
@@ -73,7 +81,7 @@ export function checkDockLine(
 export const dockValetCart: CartFlow<DockGoods, DockLine> = {
   kind: 'order',
   key,
-  page: (params) => request('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  page: (params) => requestCart('getNewValetOrderBucketList', { ...params, sysUserId: userInfo().id }),
   totals: (params) => request('getNewValetOrderBucketListSummary', params),
   async remove(params) {
     await request('deleteNewValetOrderBucket', params)

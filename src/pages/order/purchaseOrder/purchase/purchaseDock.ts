@@ -3,7 +3,7 @@
 import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown, RefusedChange } from '@/trade/cart'
+import { type CartFlow, type CartGoods, checkDown, RefusedChange, requestCart } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
@@ -47,7 +47,7 @@ const cart: CartFlow<Goods, Line> = {
   key,
   page(params) {
     const supplierId = read('selectSupplier')?.id
-    return request('getNewPurchaseWarehousingBucketList', { ...params, supplierId }, { errAlert: false })
+    return requestCart('getNewPurchaseWarehousingBucketList', { ...params, supplierId })
   },
   totals: (params) => request('getNewPurchaseWarehousingBucketListSumm', params),
   async remove(params) {
@@ -124,7 +124,7 @@ const folder = '/pages/order/purchaseOrder'
 const parties = () => [read('selectSupplier')?.branchName, read('selectBranchSupplier')?.branchName]
 
 async function loadBill(): Promise<PurchaseBill> {
-  const summary = await request<Summary>('getSubmitGoodsInfoDetail', key(), { errAlert: false })
+  const summary: Summary = await requestCart('getSubmitGoodsInfoDetail', key())
   return {
     kinds: summary.goodsVarietyNum ?? 0,
     pieces: summary.goodsAllNum ?? 0,

@@ -3,7 +3,7 @@
 import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
+import { type CartFlow, type CartGoods, checkDown, requestCart } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
@@ -51,7 +51,7 @@ const goodsOf = (item: ReturnableGoods): ReturnableGoods =>
 export const aloneReturnCart: CartFlow<ReturnGoods, ReturnLine> = {
   kind: 'return',
   key,
-  page: (params) => request('getRefundBucketInfoAlone', params, { errAlert: false }),
+  page: (params) => requestCart('getRefundBucketInfoAlone', params),
   totals: (params) => request('getRefundBucketTotalDataInfoAlone', params),
   remove: async (params) => (await requestReply('deleteRefundBucketInfoAlone', params)).msg,
   scan: (params) => requestReply('scanAddRefundBucketInfoAlone', params),

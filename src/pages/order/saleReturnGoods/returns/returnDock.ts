@@ -4,7 +4,7 @@ import { request, requestList, requestReply } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown } from '@/trade/cart'
+import { type CartFlow, type CartGoods, checkDown, requestCart } from '@/trade/cart'
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
@@ -44,7 +44,7 @@ const goodsOf = ({ goodsPackResDTOList, ...goods }: FoundGoods): DockReturnGoods
 export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
   kind: 'return',
   key,
-  page: (params) => request('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }, { errAlert: false }),
+  page: (params) => requestCart('getRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }),
   totals: (params) => request('getRefundBucketTotalDataInfo', params),
   remove: async (params) => (await requestReply('deleteRefundBucketDock', params)).msg,
   scan: (params) => requestReply('scanAddRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }),
