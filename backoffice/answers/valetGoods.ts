@@ -34,9 +34,9 @@ function searchGoods(params: Params, model: Model) {
   return pageOf(matches, params)
 }
 
-const unitFields = ({ packs, unit }: Goods) => ({
+const unitFields = ({ packs, unit, isSpecification }: Goods) => ({
   maxPackNum: packs.at(-1)!.factor,
-  maxUnit: packs.at(-1)!.unit,
+  maxUnit: isSpecification ? unit : packs.at(-1)!.unit,
   minUnit: unit,
 })
 
@@ -72,7 +72,7 @@ function aloneOffer(goods: Goods, params: Params, model: Model) {
     ...record,
     goodsPackInfoList,
     goodsSpecificationInfoList,
-    ...(goods.isSpecification ? { maxPackNum: 1, maxUnit: goods.unit } : unitFields(goods)),
+    ...unitFields(goods),
     goodsUnit: goods.isSpecification ? goods.unit : goodsUnit,
     goodsSize: goods.size,
     goodsPrice,
