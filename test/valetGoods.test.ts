@@ -289,4 +289,11 @@ test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app })
   await enterText(row.locator('.step-input input'), '0')
   await row.waitFor({ state: 'detached' })
   expect(cartLines(app)[0][1]).toBe(0)
+
+  await searchInput(app).focus()
+  await app.page.keyboard.type('6900000000000\n')
+  await app.button('提交订单').click() // while the code is being searched
+  await app.toast('没有找到该商品')
+  await delay(1800)
+  expect(app.page.url()).toContain('scanGoods')
 })

@@ -104,9 +104,13 @@ export function createServiceCart() {
         .finally(() => pendingChanges--)
       return lastChange
     },
-    /** Waits for pending changes. Returns false if one fails or has just failed: the user has to see the error first. */
-    async waitUntilSaved() {
+    /**
+     * Waits for pending changes, and before that for `scans` that will make some. Returns false if one fails or has just
+     * failed: the user has to see the error first.
+     */
+    async waitUntilSaved(scans?: Promise<void>) {
       const start = performance.now()
+      await scans
       await whenIdle()
       return start - lastFailure > 300
     },
