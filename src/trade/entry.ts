@@ -14,14 +14,16 @@ import type { ChooserFlow } from './chooser'
 import { type CartSummary, type SettlementOptions, toSettlement } from './settlement'
 import { ownWarehouse, warehouseName } from './warehouse'
 
+interface Settlement {
+  loadBill(): Promise<CartSummary>
+}
+
 /**
  * Valet orders, returns, purchases and stock-in orders are entered in the same way: the user chooses a customer or
  * supplier, fills a cart and submits it on the settlement screen. Each kind has a composable that returns this.
  */
-export interface OrderEntry<
-  Settlement extends { loadBill(): Promise<CartSummary> } = { loadBill(): Promise<CartSummary> },
-> {
-  /** Customer or supplier and warehouse of the cart. `reloadCart` is called when they have changed. */
+export interface OrderEntry<S extends Settlement = Settlement> {
+  /** Customer or supplier and warehouse. Calls `reloadCart` whenever the screen is shown or one of them is replaced. */
   useParties(reloadCart: () => void): EntryParties
   cart: CartFlow<CartGoods, Data>
   /** The cart on the screen that shows all of it. */
@@ -31,7 +33,7 @@ export interface OrderEntry<
   openGoods(): void
   settlementOptions: SettlementOptions
   /** For the settlement screen. */
-  useSettlement(): Settlement
+  useSettlement(): S
 }
 
 export interface EntryOptions extends SettlementOptions {
@@ -125,7 +127,7 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
   })
 }
 
-/** For the entry screen: the cart, its customer or supplier and warehouse, and handlers for the buttons below them. */
+/** For the entry screen: the cart, and the handlers of its buttons for choosing goods and for ordering. */
 export function useEntry(entry: OrderEntry) {
   const cart = shallowRef(useCart(entry.cart, true))
   /** Switches to another cart if customer, supplier or warehouse have changed. */
