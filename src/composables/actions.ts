@@ -1,6 +1,6 @@
 /** Click handlers for requests: they prevent double submits, lock the screen while data is written, and handle errors. */
 import { readonly, ref } from 'vue'
-import { NoResponseError, ScreenLeftError, showError } from '@/service/api'
+import { CancelledError, NoResponseError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
@@ -11,7 +11,7 @@ import { stack, top } from '@/shell/stack'
 export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
   const startStack = stack.value
   const result = await withOverlay(() => work, { message, canLeave: true })
-  if (startStack !== stack.value) throw new ScreenLeftError()
+  if (startStack !== stack.value) throw new CancelledError()
   return result
 }
 
@@ -59,7 +59,10 @@ function useWrite<A extends unknown[]>(
     const screen = top.value
     // After a lost response, submitting again is only possible when the screen shows the current data.
     const reload = reloading ?? screen.reloading
-    if (reload) return withOverlay(() => reload, { canLeave: true })
+    if (reload) {
+      await withOverlay(() => reload, { canLeave: true })
+      throw new CancelledError() // a sheet with this handler stays open, so that the user can tap again
+    }
     try {
       await write(...args)
     } catch (error) {

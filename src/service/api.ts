@@ -29,8 +29,8 @@ export const isAccessDenied = (error: unknown) =>
 /** The request layer has already shown a message. */
 class AlreadyShownError extends Error {}
 
-/** The user has left the screen that was waiting for the result. */
-export class ScreenLeftError extends Error {}
+/** The work was given up, for example because the user has left the screen. Needs no message. */
+export class CancelledError extends Error {}
 
 /** Sends a request and returns the data of the reply. Uncaught errors are shown by `showError`. */
 export const request = <T = Data>(...args: Parameters<typeof send>): Promise<T> =>
@@ -96,7 +96,7 @@ async function dialogClosed() {
 
 /** Shows an error message. All uncaught errors end here. */
 export function showError(error: unknown) {
-  if (error instanceof AlreadyShownError || error instanceof ScreenLeftError || error instanceof AccessDeniedError)
+  if (error instanceof AlreadyShownError || error instanceof CancelledError || error instanceof AccessDeniedError)
     return
   if (error instanceof NoResponseError) return void showToast('网络异常，请稍后重试')
   const isExpected = error instanceof ServiceError || error instanceof PositionError
