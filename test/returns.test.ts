@@ -57,10 +57,14 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   await card(app, single).waitFor()
   await app.page.keyboard.type(`${scanned.barcode}\n`) // with a hand scanner
   await card(app, scanned).waitFor()
-  await app.scan(chosen.goodsCode)
+  const release = app.holdReplies(mode === 'dock' ? 'scanAddRefundBucketInfoDock' : 'scanAddRefundBucketInfoAlone')
+  for (const { goodsCode } of [chosen, scanned]) await app.page.keyboard.type(`${goodsCode}\n`)
+  release()
   const choice = app.page.locator('.van-action-sheet')
   await choice.getByText(chosen.packs[0].unit, { exact: true }).tap()
   await choice.getByText('选购').tap()
+  await choice.getByText(scanned.goodsName).waitFor() // the second code waits for the choice
+  await app.page.goBack()
   const quantity = card(app, chosen).locator('.step-input input')
   await enterText(quantity, '2.5')
   await app.pause()

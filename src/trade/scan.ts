@@ -5,6 +5,8 @@ import { useAction } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
 import { rowsOf, ServiceError } from '@/service/api'
 import type { Data } from '@/service/http'
+import { until } from '@/shell/popups'
+import { createQueue } from '@/shell/queue'
 import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
 
@@ -21,6 +23,8 @@ export function useScan<Goods extends CartGoods, Line extends object>(
 ) {
   const choices = shallowRef<Choice<Goods, Line>[]>([])
   const isChoosing = ref(false)
+  /** Codes are processed one after the other, including the selection if several goods match. */
+  const inTurn = createQueue()
   watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
 
   /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
@@ -47,19 +51,22 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       const scannedFor = cart.value
       // The check may replace the warehouse, but a customer whom the user has chosen since gets nothing.
       const { flow, key, lines, list } = (await checked()) ? cart.value : scannedFor
-      const isDone = await lines.inTurn(async () => {
-        try {
-          const { msg } = await flow.scan!({ ...key, barcode: code.text })
-          showSuccessToast(msg)
-          lines.invalidate()
-        } catch (error) {
-          if (!(error instanceof ServiceError && error.status === 300)) throw error
-          if (lines === cart.value.lines) await showChoices(error.data)
-        }
+      await inTurn(async () => {
+        const isDone = await lines.inTurn(async () => {
+          try {
+            const { msg } = await flow.scan!({ ...key, barcode: code.text })
+            showSuccessToast(msg)
+            lines.invalidate()
+          } catch (error) {
+            if (!(error instanceof ServiceError && error.status === 300)) throw error
+            if (lines === cart.value.lines) await showChoices(error.data)
+          }
+        })
+        if (isChoosing.value) return until(() => !isChoosing.value)
+        if (!isDone) return
+        void list.pullToRefresh()
+        ;(target as Element).closest('.screen')?.scrollTo(0, 0)
       })
-      if (!isDone || isChoosing.value) return
-      void list.pullToRefresh()
-      ;(target as Element).closest('.screen')?.scrollTo(0, 0)
     },
     /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
