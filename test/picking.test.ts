@@ -184,7 +184,16 @@ test('picking goes on after a reload of the app, and can be reopened from the me
   await app.page.reload()
   await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')
   await app.button('返回').click()
+
+  // Nothing is submitted before the user has seen the lines.
+  app.office.reply('getOpenSortGoodsInfoList', () => {
+    throw new ErrorReply(400, '系统繁忙')
+  })
   await app.text('分拣管理').click()
+  await app.text('加载失败').waitFor()
+  app.office.reply('getOpenSortGoodsInfoList')
+  await app.button('提交').click()
+  await app.answer('是否确定提交?')
   await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')
 
   await app.loseAnswer('getSubmitSortingInfo')

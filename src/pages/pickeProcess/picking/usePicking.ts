@@ -204,6 +204,10 @@ export function usePicking() {
 
   /** Saves all typed quantities, also of lines that the current tab or search hides. Returns false if one can't be. */
   async function saveAllTyped() {
+    if (!counts.value.list) {
+      await list.reload() // the user hasn't seen the lines yet, and those without a quantity count as missing
+      return false
+    }
     if (!Object.keys(typedPicks).length) return true
     const lines = rowsOf(await loadLines({ tab: 0, keyWord: '' }, { wholeType: '' }))
     const results = Object.entries(typedPicks).map(async ([childId, { goodsName }]) => {
