@@ -7,16 +7,25 @@ import { isAccessDenied, request, showError } from './api'
 /** The rights of the user's role. A right that the service doesn't mention is not granted. */
 export type Rights = Record<string, boolean>
 
+/** Repeats a failed request once: without the rights, buttons are missing until the screen is opened again. */
+async function requestRights(...[name, params]: Parameters<typeof request>): Promise<Rights> {
+  const rights = await request(name, params, { errAlert: false }).catch((error) => {
+    if (isAccessDenied(error)) throw error
+    return request(name, params)
+  })
+  return rights ?? {}
+}
+
 /** Rights in a connected company. */
-export async function loadDockRights(): Promise<Rights> {
+export function loadDockRights() {
   const { companyId, roleId } = userInfo()
-  return (await request('getPhonePowerInfoByUserDock', { companyId, roleId })) ?? {}
+  return requestRights('getPhonePowerInfoByUserDock', { companyId, roleId })
 }
 
 /** Rights in a standalone company, by area: 1 goods, 2 orders, 3 customers, 4 analysis, 7 purchases and stock-in. */
-export async function loadAloneRights(type: 1 | 2 | 3 | 4 | 7): Promise<Rights> {
+export function loadAloneRights(type: 1 | 2 | 3 | 4 | 7) {
   const { companyId, roleId } = userInfo()
-  return (await request('getPowerInfoByUserAlone', { companyId, roleId, type, place: 2 })) ?? {}
+  return requestRights('getPowerInfoByUserAlone', { companyId, roleId, type, place: 2 })
 }
 
 /**
