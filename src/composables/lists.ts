@@ -74,7 +74,8 @@ export function useList<
       () => take(changedRowKey),
       async (key) => {
         await until(() => pages.state.value !== 'loading') // otherwise `replaceRow` repeats the pending load
-        pages.replaceRow(await options.loadRow!(key, toQuery(1)))
+        // After a failure the list reloads as a whole: it offers a retry, and the old row is not mistaken for the current one.
+        await options.loadRow!(key, toQuery(1)).then(pages.replaceRow, pages.reload)
       },
     )
   }
