@@ -190,7 +190,7 @@ test('picking goes on after a reload of the app, and can be reopened from the me
     throw new ErrorReply(400, '系统繁忙')
   })
   await app.text('分拣管理').click()
-  await app.text('加载失败').waitFor()
+  await app.button('重试').waitFor()
   app.office.reply('getOpenSortGoodsInfoList')
   await app.button('提交').click()
   await app.answer('是否确定提交?')
