@@ -66,7 +66,9 @@ function updateLines(params: Params, changedLines: Params[], model: Model) {
   for (const { childId, goodsId, packId, orderNum, unitPrice } of changedLines) {
     const figures = { num: Number(orderNum), price: Number(unitPrice) }
     const unit = { goodsId: Number(goodsId), packId: Number(packId) }
-    if (childId) Object.assign(find(lines, childId), figures)
+    const line = childId && find(lines, childId)
+    if (line)
+      Object.assign(line, figures, line.isGift && { price: 0 }) // gifts stay free, whatever the app sends
     else lines.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
   }
   order.lines = lines

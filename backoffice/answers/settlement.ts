@@ -64,7 +64,7 @@ function summary(params: Params, model: Model) {
 
 /** Promotions: free goods for buying enough of some products, 20 off from 500, and a present from 1000. */
 function promotionsFor({ goodsPromotionInfoList = [], totalAmount }: Params, model: Model) {
-  const present = model.goods.at(-1)!
+  const present = model.goods.find(({ goodsName }) => goodsName.includes('定制保温杯'))!
   return {
     discount: totalAmount >= 500 ? 20 : 0,
     presents: totalAmount >= 1000 ? [describe(model, present.id, present.packs[0].id)] : [],
