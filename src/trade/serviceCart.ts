@@ -3,6 +3,7 @@
  * It sends changes one after another and knows which loaded data is stale.
  */
 import { ref } from 'vue'
+import { userParams } from '@/store/user'
 import { shareRunning } from '@/utils/util'
 
 export interface Totals {
@@ -119,9 +120,9 @@ export function createServiceCart() {
 
 const carts = new Map<string, ReturnType<typeof createServiceCart>>()
 
-/** Returns the shared cart object. A customer or supplier has a cart for each `kind` of order. */
+/** Returns the shared cart object. Every user has a cart for each customer or supplier and `kind` of order. */
 export function getServiceCart(kind: string, key: object) {
-  const id = JSON.stringify([kind, key])
+  const id = JSON.stringify([userParams(), kind, key])
   if (!carts.has(id)) carts.set(id, createServiceCart())
   return carts.get(id)!
 }
