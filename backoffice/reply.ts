@@ -30,3 +30,8 @@ export function toServiceValue(name: string, value: unknown) {
 /** One page of rows, or all rows if the request names no page. */
 export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Params) =>
   rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+
+/** Whether a comma-separated filter contains the code. An empty filter matches everything. */
+export const includesCode = (codes: string | undefined, code: number | null) =>
+  !codes || codes.split(',').includes(String(code))
+export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId

@@ -4,9 +4,8 @@ import { countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { find, goodsFilter } from './goods.ts'
-import { includesCode, matchesId } from './orders.ts'
 
 /** For example "2箱5瓶". */
 function formatUnits(num: number, units: { unitFactor: number; goodsUnit: string }[]) {

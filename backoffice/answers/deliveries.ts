@@ -4,9 +4,8 @@ import type { SortLine, SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, matchesId, type Params, pageOf } from '../reply.ts'
 import { updateOrderStatus } from './dispatch.ts'
-import { matchesId } from './orders.ts'
 import { describe } from './settlement.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!

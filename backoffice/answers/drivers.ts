@@ -1,8 +1,7 @@
 import type { Driver } from '../model/drivers.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { matchesId } from './orders.ts'
+import { type Answers, ErrorReply, matchesId, type Params, pageOf } from '../reply.ts'
 
 export const carsOf = ({ carIdList }: Pick<Driver, 'carIdList'>, { cars }: Model) =>
   cars.filter(({ id, isEnable }) => isEnable && carIdList.includes(id))

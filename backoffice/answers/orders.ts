@@ -4,13 +4,8 @@ import { sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
-
-/** Whether a comma-separated filter contains the code. An empty filter matches everything. */
-export const includesCode = (codes: string | undefined, code: number | null) =>
-  !codes || codes.split(',').includes(String(code))
-export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId
 
 /** 1 unpaid, 2 partly paid, 3 paid, 0 closed. */
 const payStatusOf = (order: Order) => (order.status === 8 ? 0 : dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)

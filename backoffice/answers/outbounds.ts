@@ -3,8 +3,7 @@ import type { Outbound } from '../model/outbounds.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { includesCode, matchesId } from './orders.ts'
+import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
 function find(params: Params, model: Model) {

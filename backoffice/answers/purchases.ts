@@ -4,8 +4,7 @@ import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { includesCode, matchesId } from './orders.ts'
+import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { aloneLines, toPurchaseLines } from './purchaseCarts.ts'
 
 const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!

@@ -2,8 +2,7 @@ import { amountOf, dueOf, type Order, paidOf, pay, receivableOf } from '../model
 import { cents } from '../model/random.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { includesCode, matchesId } from './orders.ts'
+import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
 

@@ -4,8 +4,7 @@ import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { includesCode, matchesId } from './orders.ts'
+import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
 type Refund = Model['refunds'][number]

@@ -1,9 +1,8 @@
 /** Scheduling rules: which driver serves which routes. */
 import type { Driver } from '../model/drivers.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, matchesId, pageOf } from '../reply.ts'
 import { carsOf, findDrivers } from './drivers.ts'
-import { matchesId } from './orders.ts'
 
 /** Each driver has exactly one rule. */
 const ruleIdOf = ({ id }: Driver) => id + 60

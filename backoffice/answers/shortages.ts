@@ -1,8 +1,7 @@
 import { amountOf, countKinds, missingAmount, type Order, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { includesCode, matchesId } from './orders.ts'
+import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
 /** Goods are missing that the customer still has to pay. */

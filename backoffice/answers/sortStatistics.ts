@@ -1,9 +1,8 @@
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, matchesId, type Params, pageOf } from '../reply.ts'
 import { type Entry, group, sales, selectEntries, totalsOf } from '../reports.ts'
 import { find, goodsFilter } from './goods.ts'
-import { matchesId } from './orders.ts'
 import { addPurchase } from './purchaseCarts.ts'
 
 /** Filters sales by class, region and search text (order number, customer, goods or barcode). */

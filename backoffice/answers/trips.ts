@@ -5,9 +5,8 @@ import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Waybill } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answers, matchesId, type Params, pageOf } from '../reply.ts'
 import { isWithin } from './deliveries.ts'
-import { matchesId } from './orders.ts'
 
 function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
   const groups = new Map<string, Row[]>()
