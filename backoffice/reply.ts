@@ -31,7 +31,11 @@ export function toServiceValue(name: string, value: unknown) {
 export const pageOf = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Params) =>
   rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
 
+/** Returns the row with this id, a number or a text. For an optional reference, which may be 0, add `?.`. */
+export const findById = <Row extends { id: number }>(rows: Row[], id: unknown) =>
+  rows.find((row) => row.id === Number(id))!
+
 /** Whether a comma-separated filter contains the code. An empty filter matches everything. */
-export const includesCode = (codes: string | undefined, code: number | null) =>
+export const includesCode = (codes: string | undefined, code: unknown) =>
   !codes || codes.split(',').includes(String(code))
 export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId

@@ -1,7 +1,7 @@
 import type { Goods } from '../model/goods.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { find, goodsFilter } from './goods.ts'
+import { type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 
 const labels = ['', '低库存', '高库存', '正常库存']
 
@@ -60,7 +60,7 @@ export const alerts: Answers = {
     return { list: pageOf(matches, params), totalCount: matches.length }
   },
   delInventoryAlertMobileInfo({ id }, { alerts }) {
-    alerts.splice(alerts.indexOf(find(alerts, id)), 1)
+    alerts.splice(alerts.indexOf(findById(alerts, id)), 1)
   },
   getInventoryAlertMobileGoodsList(params, model) {
     const matches = alertTargets(params, model)

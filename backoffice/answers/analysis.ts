@@ -2,7 +2,7 @@ import { dueOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answers, findById, type Params, pageOf } from '../reply.ts'
 import {
   customerTotals,
   dayFigures,
@@ -101,7 +101,7 @@ function salesmen({ keyWord = '', isQueryAll, ...page }: Params, model: Model) {
   )
   const list = rank(entries, ({ document }) => document.salesmanId)
     .map(({ key, amount }) => ({
-      saleManName: model.staff.find(({ id }) => id === key)!.name,
+      saleManName: findById(model.staff, key).name,
       newUserNum: newBuyers.find((row) => row.key === key)?.customers ?? 0,
       amount,
     }))

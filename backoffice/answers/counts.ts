@@ -4,8 +4,17 @@ import { countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
-import { find, goodsFilter } from './goods.ts'
+import {
+  type Answer,
+  type Answers,
+  ErrorReply,
+  findById,
+  includesCode,
+  matchesId,
+  type Params,
+  pageOf,
+} from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 
 /** For example "2箱5瓶". */
 function formatUnits(num: number, units: { unitFactor: number; goodsUnit: string }[]) {
@@ -57,7 +66,7 @@ function recordOf(goods: Goods, packId: number, stockNum: number, model: Model, 
 
 function lineOf(line: CountLine, model: Model) {
   const { num, gain, amount } = sumOf(line, model.goods)
-  const record = recordOf(find(model.goods, line.goodsId), line.packId, line.stock, model, line.counts)
+  const record = recordOf(findById(model.goods, line.goodsId), line.packId, line.stock, model, line.counts)
   return {
     ...record,
     id: line.id,
@@ -80,9 +89,9 @@ function head({ id, sheetNo, status, time, remark, lines }: Sheet | Entry, sheet
     remark,
     gmtCreate: time,
     warehouseId: sheet.warehouseId,
-    warehouseName: find(model.warehouses, sheet.warehouseId).name,
+    warehouseName: findById(model.warehouses, sheet.warehouseId).name,
     inventoryOrderName: sheet.name,
-    operName: find(model.staff, sheet.operatorId).name,
+    operName: findById(model.staff, sheet.operatorId).name,
     goodsTypeNum: countKinds(lines),
     goodsNum: total('num'),
     totalAmount: total('amount'),
@@ -96,7 +105,7 @@ const sheetHead = (sheet: Sheet, model: Model) => ({
   orderType: sheet.type,
   orderTypeStr: sheet.type === 1 ? '日常盘点' : '计划盘点',
 })
-const sheetOf = ({ sheetId }: Entry, { sheets }: Model) => find(sheets, sheetId)
+const sheetOf = ({ sheetId }: Entry, { sheets }: Model) => findById(sheets, sheetId)
 const entryHead = (entry: Entry, model: Model) => head(entry, sheetOf(entry, model), model)
 
 /** Filters the rows of a list, newest first. In lists, `totalAmount` is the value of the difference. */
@@ -124,7 +133,7 @@ function changeStatus(document: Sheet | Entry | undefined, from: number[], to: n
 function toCountLines(rows: Params[] = [], documentId: number, { goods }: Model) {
   const lines: CountLine[] = []
   for (const { goodsId, goodsPackId, packId = goodsPackId, inventoryNumber, inventoryStock } of rows) {
-    const item = find(goods, goodsId)
+    const item = findById(goods, goodsId)
     const holder = item.isSpecification ? Number(packId) : item.packs[0].id
     let line = lines.find((other) => other.packId === holder)
     if (!line) {
@@ -203,10 +212,10 @@ function mergeEntries(sheet: Sheet, entries: Entry[]) {
   return lines
 }
 
-const cancelEntry: Answer = ({ id }, { entries }) => changeStatus(find(entries, id), [1, 2], 4)
+const cancelEntry: Answer = ({ id }, { entries }) => changeStatus(findById(entries, id), [1, 2], 4)
 
 function documentOf<Document extends Sheet | Entry>(all: Document[], { id }: Params) {
-  const match = find<Document>(all, id)
+  const match = findById<Document>(all, id)
   if (!match) throw new ErrorReply(400, '单据不存在')
   return match
 }
@@ -239,26 +248,26 @@ export const counts: Answers = {
   },
   addInventoryOrderAlone: saveSheet,
   editInventoryOrderAlone: saveSheet,
-  cancelInventoryOrderAlone: ({ id }, { sheets }) => changeStatus(find(sheets, id), [1, 4, 7], 3),
+  cancelInventoryOrderAlone: ({ id }, { sheets }) => changeStatus(findById(sheets, id), [1, 4, 7], 3),
   delInventoryOrderAloneMainInfo({ id }, { sheets }) {
-    changeStatus(find(sheets, id), [4], 3)
-    sheets.splice(sheets.indexOf(find(sheets, id)), 1)
+    changeStatus(findById(sheets, id), [4], 3)
+    sheets.splice(sheets.indexOf(findById(sheets, id)), 1)
   },
   updateInventoryOrderAloneMainInfoStatus({ id }, model) {
-    const sheet = find(model.sheets, id)
+    const sheet = findById(model.sheets, id)
     changeStatus(sheet, [5], 6)
     const entries = model.entries.filter((entry) => entry.sheetId === sheet.id && entry.status === 2)
     sheet.lines = mergeEntries(sheet, entries)
     for (const entry of entries) entry.status = 3
   },
-  submitToUpdateInventoryOrderAloneMainInfoStatus: ({ id }, { sheets }) => changeStatus(find(sheets, id), [6], 1),
+  submitToUpdateInventoryOrderAloneMainInfoStatus: ({ id }, { sheets }) => changeStatus(findById(sheets, id), [6], 1),
   /** Sets the stock to the counted numbers. */
   updateInventoryOrderStatusAlone({ id, zqInventoryGoodsList = [] }, { sheets, goods }) {
-    const sheet = find(sheets, id)
+    const sheet = findById(sheets, id)
     changeStatus(sheet, [1], 2)
     for (const { id, inventoryNumber, warehouseId } of zqInventoryGoodsList) {
-      const { goodsId, packId } = find(sheet.lines, id)
-      find(find(goods, goodsId).packs, packId).stock[warehouseId] = Number(inventoryNumber)
+      const { goodsId, packId } = findById(sheet.lines, id)
+      findById(findById(goods, goodsId).packs, packId).stock[warehouseId] = Number(inventoryNumber)
     }
   },
 
@@ -327,7 +336,7 @@ export const counts: Answers = {
     return { list: pageOf(matches, params), totalCount: matches.length }
   },
   getInventoryGoodsAloneDetailInfo({ goodsId, packId, warehouseId }, model) {
-    const goods = find(model.goods, goodsId)
-    return recordOf(goods, Number(packId), find(goods.packs, packId).stock[warehouseId], model)
+    const goods = findById(model.goods, goodsId)
+    return recordOf(goods, Number(packId), findById(goods.packs, packId).stock[warehouseId], model)
   },
 }

@@ -1,7 +1,7 @@
 import { words } from '../model/random.ts'
 import { daysAgo, daysSince, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 import { customerTotals, inactiveCustomers, percent, sales } from '../reports.ts'
 import { daysBetween } from './trends.ts'
 
@@ -38,7 +38,7 @@ function repeaters({ startTime = daysAgo(30), endTime = formatTime() }: Params, 
     .map((row) => ({
       ...row,
       isNew: !earlierBuyers.has(row.key),
-      customer: model.customers.find(({ id }) => id === row.key)!,
+      customer: findById(model.customers, row.key),
     }))
 }
 
@@ -48,7 +48,7 @@ function topCustomers(params: Params, model: Model) {
   const regionId = params.regionId ?? model.regions.find(({ regionNo }) => regionNo === params.supRegionNo)?.id
   const levelId = params.levelId ?? params.custLevel
   const matches = customerTotals(model, { startTime, endTime })
-    .map((row) => ({ ...row, customer: model.customers.find(({ id }) => id === row.key)! }))
+    .map((row) => ({ ...row, customer: findById(model.customers, row.key) }))
     .filter(
       ({ customer }) =>
         customer.businessName.includes(keyWord) &&
@@ -119,7 +119,7 @@ const warnings =
     )
     const rows = [cycle, quarter, half][Number(params.type) - 1].map(({ customer, lastTime, since }) => ({
       userName: customer.businessName,
-      [levelName]: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      [levelName]: findById(model.levels, customer.levelId).levelName,
       lastOrderDate: lastTime?.slice(0, 10),
       lossDuration: daysSince(since),
     }))

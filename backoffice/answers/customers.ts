@@ -1,10 +1,10 @@
 import { getDistance, readPoint } from '../../src/utils/distance.ts'
 import { type Customer, homeAddress, newCustomer } from '../model/customers.ts'
-import type { GoodsClass } from '../model/goods.ts'
 import { amountOf, dueOf, type Order } from '../model/orders.ts'
 import { cents, words } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, includesCode, type Params, pageOf } from '../reply.ts'
+import { flattenClasses } from './goods.ts'
 
 const payments = [
   { id: 1, payName: '货到付款', code: 'receipt' },
@@ -12,13 +12,9 @@ const payments = [
   { id: 3, payName: '储值支付', code: 'stored' },
 ]
 
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))
-const customerOf = (userId: unknown, { customers }: Model) => find(customers, userId)!
+const customerOf = (userId: unknown, { customers }: Model) => findById(customers, userId)
 const ordersOf = (customer: Customer, { orders }: Model) => orders.filter((order) => order.customerId === customer.id)
 const owedFor = (orders: Order[]) => cents(orders.reduce((sum, order) => sum + dueOf(order), 0))
-
-/** Whether a comma-separated filter contains the value. An empty filter matches everything. */
-const isIn = (value: unknown, codes?: string) => !codes || codes.split(',').includes(String(value))
 
 /** `isMatch` checks the filters that only one kind of company has. */
 const list =
@@ -28,10 +24,10 @@ const list =
     const matches = model.customers.filter(
       (customer) =>
         `${customer.businessName} ${customer.realName} ${customer.mobile} ${customer.custNo}`.includes(keyWord) &&
-        isIn(customer.id, params.userId) &&
-        isIn(customer.deptId, params.deptId) &&
-        isIn(customer.status, params.statusStr) &&
-        isIn(customer.origin, params.originStr) &&
+        includesCode(params.userId, customer.id) &&
+        includesCode(params.deptId, customer.deptId) &&
+        includesCode(params.statusStr, customer.status) &&
+        includesCode(params.originStr, customer.origin) &&
         (params.isPositioning !== '1' || customer.positioningLongitudeAndLatitude) &&
         isMatch(customer, params, model),
     )
@@ -60,9 +56,6 @@ function topFive(orders: Order[], label: string, nameOf: (goodsId: number) => st
   return ranked.map(([name, amount]) => ({ [label]: name, salesPercent: cents((amount / total) * 100) }))
 }
 
-const flattenClasses = (classes: GoodsClass[]): GoodsClass[] =>
-  classes.flatMap((goodsClass) => [goodsClass, ...flattenClasses(goodsClass.children ?? [])])
-
 /** Detail fields that both kinds of company have. */
 function commonFields(customer: Customer, model: Model) {
   const { balance, isAllowLogin, ...record } = customer
@@ -71,9 +64,9 @@ function commonFields(customer: Customer, model: Model) {
   return {
     ...record,
     createDays: Math.floor((Date.now() - Date.parse(customer.gmtCreate)) / 86400000),
-    regionName: find(model.regions, customer.regionId)?.regionName,
-    deptName: find(model.departments, customer.deptId)!.deptName,
-    saleMan: find(model.staff, customer.salesmanId)!.name,
+    regionName: findById(model.regions, customer.regionId)?.regionName,
+    deptName: findById(model.departments, customer.deptId).deptName,
+    saleMan: findById(model.staff, customer.salesmanId).name,
     orderNum: orders.length,
     arrearsOrderNum: orders.filter(dueOf).length,
     arrearsOrderAmount: owedFor(orders),
@@ -85,14 +78,14 @@ function commonFields(customer: Customer, model: Model) {
 /** What the customer buys most. The field names differ between the two kinds of company. */
 function favourites(customer: Customer, model: Model) {
   const orders = ordersOf(customer, model)
-  const goodsOf = (id: number) => find(model.goods, id)!
+  const goodsOf = (id: number) => findById(model.goods, id)
   return {
     goods: topFive(orders, 'goodsName', (id) => goodsOf(id).goodsName).map(({ goodsName }) => ({
       goodsName,
       imageUrl: model.goods.find((goods) => goods.goodsName === goodsName)!.imageUrl,
     })),
-    types: topFive(orders, 'goodsTypeName', (id) => find(flattenClasses(model.classes), goodsOf(id).classId)!.name),
-    brands: topFive(orders, 'goodsBrandName', (id) => find(model.brands, goodsOf(id).brandId)?.label),
+    types: topFive(orders, 'goodsTypeName', (id) => findById(flattenClasses(model.classes), goodsOf(id).classId).name),
+    brands: topFive(orders, 'goodsBrandName', (id) => findById(model.brands, goodsOf(id).brandId)?.label),
   }
 }
 
@@ -109,7 +102,7 @@ function updateCustomer(customer: Customer, params: Params, ids: Partial<Custome
 function addCustomer(params: Params, { customers, staff }: Model, ids: Partial<Customer> & { salesmanId: number }) {
   if (customers.some((customer) => customer.account === params.account)) throw new ErrorReply(400, '登录账号已存在')
   const customer = newCustomer(Math.max(...customers.map(({ id }) => id)) + 1)
-  updateCustomer(customer, params, { deptId: find(staff, ids.salesmanId)!.deptId, ...ids })
+  updateCustomer(customer, params, { deptId: findById(staff, ids.salesmanId).deptId, ...ids })
   customer.addresses.push(homeAddress(customer))
   customers.unshift(customer)
 }
@@ -120,11 +113,12 @@ const activate = ({ userId, id }: Params, model: Model) => {
 
 const addresses: Answer = ({ userId }, model) => customerOf(userId, model).addresses
 
-const ownerOf = (addrId: unknown, { customers }: Model) => customers.find(({ addresses }) => find(addresses, addrId))!
+const ownerOf = (addrId: unknown, { customers }: Model) =>
+  customers.find(({ addresses }) => findById(addresses, addrId))!
 
 function addressDetail({ addrId }: Params, model: Model) {
   const owner = ownerOf(addrId, model)
-  return { ...find(owner.addresses, addrId), customerId: owner.id }
+  return { ...findById(owner.addresses, addrId), customerId: owner.id }
 }
 
 const addAddress: Answer = ({ customerId, userId, addrName, addrPhone, addr = '', detailAddr }, model) => {
@@ -134,7 +128,7 @@ const addAddress: Answer = ({ customerId, userId, addrName, addrPhone, addr = ''
 }
 
 const updateAddress: Answer = ({ addrId, addrName, addrPhone, addr, detailAddr }, model) => {
-  const address = find(ownerOf(addrId, model).addresses, addrId)!
+  const address = findById(ownerOf(addrId, model).addresses, addrId)
   Object.assign(address, { name: addrName, phone: addrPhone, addr: addr ?? address.addr, detailAddr })
 }
 
@@ -149,21 +143,21 @@ export const customers: Answers = {
   getAllReceptionUserInfoDock: list((customer, params, model) => {
     const codes = payments.filter(({ id }) => customer.payWays.includes(id)).map(({ code }) => code)
     return (
-      isIn(customer.levelId, params.custLevel) &&
-      isIn(customer.custType, params.typeStr) &&
-      isIn(find(model.warehouses, customer.warehouseId)!.no, params.branchNo) &&
-      isIn(find(model.regions, customer.regionId)?.regionNo, params.supRegionNo) &&
-      isIn(find(model.staff, customer.salesmanId)!.businessCode, params.businessCode) &&
-      isIn(find(model.customerTypes, customer.typeId)?.supTypeNo, params.supTypeNo) &&
-      (!params.payWay || codes.some((code) => isIn(code, params.payWay)))
+      includesCode(params.custLevel, customer.levelId) &&
+      includesCode(params.typeStr, customer.custType) &&
+      includesCode(params.branchNo, findById(model.warehouses, customer.warehouseId).no) &&
+      includesCode(params.supRegionNo, findById(model.regions, customer.regionId)?.regionNo) &&
+      includesCode(params.businessCode, findById(model.staff, customer.salesmanId).businessCode) &&
+      includesCode(params.supTypeNo, findById(model.customerTypes, customer.typeId)?.supTypeNo) &&
+      (!params.payWay || codes.some((code) => includesCode(params.payWay, code)))
     )
   }),
   getAllReceptionUserInfoAlone: list(
     (customer, params) =>
-      isIn(customer.levelId, params.levelId) &&
-      isIn(customer.warehouseId, params.warehouseId) &&
-      isIn(customer.salesmanId, params.searchSysUserId) &&
-      isIn(customer.regionId, params.regionId) &&
+      includesCode(params.levelId, customer.levelId) &&
+      includesCode(params.warehouseId, customer.warehouseId) &&
+      includesCode(params.searchSysUserId, customer.salesmanId) &&
+      includesCode(params.regionId, customer.regionId) &&
       (!params.payTypeList || customer.payWays.some((payWay) => params.payTypeList.includes(String(payWay)))),
   ),
 
@@ -171,12 +165,12 @@ export const customers: Answers = {
     const customer = customerOf(userId, model)
     const { goods, types, brands } = favourites(customer, model)
     const store = model.stores.find(({ storeNo }) => storeNo === customer.storeNo)
-    const warehouse = find(model.warehouses, customer.warehouseId)!
+    const warehouse = findById(model.warehouses, customer.warehouseId)
     return {
       ...commonFields(customer, model),
       custLevel: customer.levelId,
-      supRegionNo: find(model.regions, customer.regionId)?.regionNo,
-      businessCode: find(model.staff, customer.salesmanId)!.businessCode,
+      supRegionNo: findById(model.regions, customer.regionId)?.regionNo,
+      businessCode: findById(model.staff, customer.salesmanId).businessCode,
       branchNo: store?.storeNo ?? warehouse.no,
       branchName: store?.storeName ?? warehouse.name,
       creditAmt: customer.creditAmount,
@@ -191,10 +185,10 @@ export const customers: Answers = {
     const { goods, types, brands } = favourites(customer, model)
     return {
       ...commonFields(customer, model),
-      levelName: find(model.levels, customer.levelId)!.levelName,
+      levelName: findById(model.levels, customer.levelId).levelName,
       sysUserId: customer.salesmanId,
-      warehouseName: find(model.warehouses, customer.warehouseId)!.name,
-      routeName: find(model.routes, customer.routeId)?.routeName,
+      warehouseName: findById(model.warehouses, customer.warehouseId).name,
+      routeName: findById(model.routes, customer.routeId)?.routeName,
       paymentId: customer.payWays.join(','),
       balance: customer.balance,
       topFiveGoodsList: goods.map(({ goodsName, imageUrl }) => ({ goodsName, goodsImgUrl: imageUrl })),

@@ -4,11 +4,10 @@ import type { SortLine, SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import { updateOrderStatus } from './dispatch.ts'
 import { describe } from './settlement.ts'
 
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 export const isWithin = (time: string, { startTime = '', endTime = '9' }: Params) =>
   time >= startTime && time <= endTime
 
@@ -16,7 +15,7 @@ export const isWithin = (time: string, { startTime = '', endTime = '9' }: Params
 function openTasks({ sortOrders, orders, waybills }: Model) {
   const assigned = new Set(waybills.map(({ sortId }) => sortId))
   return sortOrders
-    .filter(({ id, status, orderId }) => status === 5 && !assigned.has(id) && find(orders, orderId).status === 4)
+    .filter(({ id, status, orderId }) => status === 5 && !assigned.has(id) && findById(orders, orderId).status === 4)
     .reverse()
 }
 
@@ -27,14 +26,14 @@ function waybillsOf({ sysUserId }: Params, { waybills, drivers }: Model) {
 }
 
 const customerOf = ({ sortId }: Waybill, { sortOrders, customers }: Model) =>
-  find(customers, find(sortOrders, sortId).customerId)
+  findById(customers, findById(sortOrders, sortId).customerId)
 
 /** Fields that tasks and waybills share. */
 function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: SortOrder, model: Model) {
-  const { address, remark } = find(model.orders, orderId)
+  const { address, remark } = findById(model.orders, orderId)
   const packed = containers.map(({ goods, ...container }) => ({
     ...container,
-    lines: goods.map(({ lineId, num }) => ({ ...find(lines, lineId), num })),
+    lines: goods.map(({ lineId, num }) => ({ ...findById(lines, lineId), num })),
   }))
   const count = (list: SortLine[]) => ({
     goodsTypeNum: countKinds(list),
@@ -42,7 +41,7 @@ function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: So
   })
   return {
     sortSheetNo: sheetNo,
-    deliveryAddr: `杭州市萧山区${find(model.warehouses, warehouseId).name}`,
+    deliveryAddr: `杭州市萧山区${findById(model.warehouses, warehouseId).name}`,
     userAddr: address.addr.replace(/ /g, '') + address.detailAddr,
     userPhone: address.phone,
     orderRemark: remark,
@@ -64,7 +63,7 @@ function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: So
 const describeTask = (packed: SortOrder, model: Model) => ({
   ...describePacked(packed, model),
   id: packed.id,
-  userName: find(model.customers, packed.customerId).businessName,
+  userName: findById(model.customers, packed.customerId).businessName,
   reviewTime: packed.reviewTime,
 })
 
@@ -72,7 +71,7 @@ function describeWaybill(waybill: Waybill, model: Model) {
   const { id: userId, businessName, positioningLongitudeAndLatitude } = customerOf(waybill, model)
   const { id, sheetNo, time, driverId, carId, isLoaded, sortId } = waybill
   return {
-    ...describePacked(find(model.sortOrders, sortId), model),
+    ...describePacked(findById(model.sortOrders, sortId), model),
     id,
     sheetNo,
     waybillStatus: stageOf(waybill),
@@ -83,7 +82,7 @@ function describeWaybill(waybill: Waybill, model: Model) {
     deliveryTime: time,
     name: model.drivers.find(({ sysUserId }) => sysUserId === driverId)!.name,
     sysUserId: driverId,
-    carNumber: find(model.cars, carId).carNumber,
+    carNumber: findById(model.cars, carId).carNumber,
   }
 }
 
@@ -100,14 +99,14 @@ function assignDriver(ids: unknown[], driverId: unknown, carId: unknown, model: 
 
 /** Returns the waybill, or throws if it is no longer at this stage. */
 function waybillAt(stage: number, { id }: Params, { waybills }: Model) {
-  const waybill = find(waybills, id)
+  const waybill = findById(waybills, id)
   if (!waybill || stageOf(waybill) !== stage) throw staleError()
   return waybill
 }
 
 /** `status` of the outbound orders: 2 to be shipped, 5 shipped, 6 received. */
 function updateOutbounds({ sortId }: Waybill, status: 2 | 5 | 6, model: Model) {
-  const { orderId } = find(model.sortOrders, sortId)
+  const { orderId } = findById(model.sortOrders, sortId)
   for (const outbound of model.outbounds)
     if (outbound.orderId === orderId && outbound.status !== 3) outbound.status = status
   updateOrderStatus(orderId, model)
@@ -125,14 +124,14 @@ export const deliveries: Answers = {
   getDeliveryTaskList(params, model) {
     const { keyWord = '', routeId } = params
     const matches = openTasks(model).filter((sortOrder) => {
-      const { businessName, routeId: route } = find(model.customers, sortOrder.customerId)
+      const { businessName, routeId: route } = findById(model.customers, sortOrder.customerId)
       const matchesSearch = `${businessName} ${sortOrder.sheetNo}`.includes(keyWord)
       return matchesSearch && isWithin(sortOrder.reviewTime!, params) && matchesId(route, routeId)
     })
     return { deliveryTaskInfoAloneResDTOS: pageOf(matches, params).map((sortOrder) => describeTask(sortOrder, model)) }
   },
   getDeliveryTaskDetail({ id }, model) {
-    const sortOrder = find(model.sortOrders, id)
+    const sortOrder = findById(model.sortOrders, id)
     if (!sortOrder) throw new ErrorReply(400, '配送任务不存在')
     return describeTask(sortOrder, model)
   },
@@ -167,7 +166,7 @@ export const deliveries: Answers = {
     }
   },
   getWaybillInfoAloneDetail({ id }, model) {
-    const waybill = find(model.waybills, id)
+    const waybill = findById(model.waybills, id)
     if (!waybill) throw new ErrorReply(400, '运单不存在')
     return describeWaybill(waybill, model)
   },

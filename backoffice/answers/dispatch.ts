@@ -4,8 +4,7 @@ import type { Order, OrderLine } from '../model/orders.ts'
 import { type Outbound, type OutboundLine, outboundFor } from '../model/outbounds.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params } from '../reply.ts'
-import { find } from './goods.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { aloneLines, aloneRow, outboundOf } from './outbounds.ts'
 import { describe } from './settlement.ts'
 
@@ -33,8 +32,8 @@ export function sendOut(
   model: Model,
 ) {
   for (const { id, goodsId, packId, num } of lines) {
-    find(order.lines, id).outNum += num
-    addToStock(find(model.goods, goodsId), packId, -num, order.warehouseId)
+    findById(order.lines, id).outNum += num
+    addToStock(findById(model.goods, goodsId), packId, -num, order.warehouseId)
   }
   if (lines.length) {
     const isFirst = model.outbounds.every(({ orderId, status }) => orderId !== order.id || status === 3)
@@ -56,7 +55,7 @@ function changeStatus(params: Params, model: Model, from: Outbound['status'], to
 function restoreStock({ orderId, lines, warehouseId }: Outbound, { orders, goods }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   for (const { id, goodsId, packId, num } of lines) {
-    addToStock(find(goods, goodsId), packId, num, warehouseId)
+    addToStock(findById(goods, goodsId), packId, num, warehouseId)
     const line = order?.lines.find((row) => row.id === id)
     if (line) line.outNum -= num
   }
@@ -76,8 +75,8 @@ export const dispatch: Answers = {
   getOrderGoodsInfo(params, model) {
     const order = orderOf(params, model)
     if (!order) throw new ErrorReply(400, '订单不存在')
-    const customer = model.customers.find(({ id }) => id === order.customerId)!
-    const { no: branchNo, name: branchName } = model.warehouses.find(({ id }) => id === order.warehouseId)!
+    const customer = findById(model.customers, order.customerId)
+    const { no: branchNo, name: branchName } = findById(model.warehouses, order.warehouseId)
     return {
       isSupportVirtual: true,
       commodityUnit: 1,
@@ -88,7 +87,7 @@ export const dispatch: Answers = {
         businessName: customer.businessName,
         branchNo,
         branchName,
-        orderMan: model.staff.find(({ id }) => id === order.salesmanId)!.businessCode,
+        orderMan: findById(model.staff, order.salesmanId).businessCode,
         memo: order.remark || null,
         sendAddr: order.address.detailAddr,
       },
@@ -99,7 +98,7 @@ export const dispatch: Answers = {
           goodsPackId,
           goodsType: isGift ? 6 : 0,
           itemNo: line.goodsCode,
-          goodsStock: stockOf(model.goods.find((item) => item.id === goodsId)!, order.warehouseId) || null,
+          goodsStock: stockOf(findById(model.goods, goodsId), order.warehouseId) || null,
           realOrderNum: num,
           realNum: num,
           realPrice: price,
@@ -144,7 +143,7 @@ export const dispatch: Answers = {
         orderNum: num,
         outNum,
         notOutNum: num - outNum,
-        stockNum: availableNum(model.goods.find((item) => item.id === goodsId)!, packId, order.warehouseId) || null,
+        stockNum: availableNum(findById(model.goods, goodsId), packId, order.warehouseId) || null,
       }))
     return { list }
   },
@@ -154,11 +153,12 @@ export const dispatch: Answers = {
     const order = orderOf(params, model)
     if (order?.status !== 2) throw new ErrorReply(400, '订单状态已变更，请刷新后重试')
     const lines = goodsList.map(({ orderChildId, outNum }: Params) => {
-      const { id, goodsId, packId, price } = find(order.lines, orderChildId)
+      const { id, goodsId, packId, price } = findById(order.lines, orderChildId)
       return { id, goodsId, packId, price, num: Number(outNum) }
     }) as OutboundLine[]
     if (!lines.length && outType !== '2') throw new ErrorReply(400, '请选择出库商品')
-    const isTooMany = ({ id, num }: OutboundLine) => find(order.lines, id).outNum + num > find(order.lines, id).num
+    const isTooMany = ({ id, num }: OutboundLine) =>
+      findById(order.lines, id).outNum + num > findById(order.lines, id).num
     if (lines.some(isTooMany)) throw new ErrorReply(400, '出库数量不能大于订单数量')
     order.isStopped = outType === '2'
     sendOut(order, lines, 2, Number(operatorId), model)

@@ -1,10 +1,9 @@
 import { type Goods, type GoodsClass, priceFor, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
-import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 
-export const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
-const goodsOf = ({ goodsId }: Params, { goods }: Model) => find(goods, goodsId)
+const goodsOf = ({ goodsId }: Params, { goods }: Model) => findById(goods, goodsId)
 
 export const flattenClasses = (classes: GoodsClass[]): GoodsClass[] =>
   classes.flatMap((goodsClass) => [goodsClass, ...flattenClasses(goodsClass.children ?? [])])
@@ -21,7 +20,7 @@ export function goodsFilter(params: Params, { classes, brands, suppliers }: Mode
     supcustNo,
     isHaveImage,
   } = params
-  const classIds = goodsTypeId && flattenClasses([find(flattenClasses(classes), goodsTypeId)]).map(({ id }) => id)
+  const classIds = goodsTypeId && flattenClasses([findById(flattenClasses(classes), goodsTypeId)]).map(({ id }) => id)
   const brand = brands.find(({ id, typeNo }) => id === Number(goodsBrandId) || typeNo === goodsBrandCode)
   const supplier = suppliers.find(({ id, no }) => id === Number(supplierId) || no === supcustNo)
   const tagIds = (params.goodsPromoIdList ?? params.goodsPromoIds?.split(',') ?? []).filter(Boolean).map(Number)
@@ -88,20 +87,20 @@ const aloneRow = (goods: Goods, model: Model) => ({
 /** Detail fields that both kinds of company have. */
 const detailFields = (goods: Goods, model: Model) => ({
   ...commonFields(goods, model),
-  goodsTypeName: find(flattenClasses(model.classes), goods.classId).name,
+  goodsTypeName: findById(flattenClasses(model.classes), goods.classId).name,
   isRefund: goods.isRefund,
   isHave: model.warehouses.some(({ id }) => stockOf(goods, id)),
   virtualStock: goods.virtualStock,
 })
 
 const urls = (pictures: string[]) => (pictures.length ? pictures.map((url) => ({ url })) : null)
-const tagsOf = (goods: Goods, { goodsTags }: Model) => goods.tagIds.map((id) => find(goodsTags, id).goodsPromoName)
+const tagsOf = (goods: Goods, { goodsTags }: Model) => goods.tagIds.map((id) => findById(goodsTags, id).goodsPromoName)
 
 function dockDetail(params: Params, model: Model) {
   const goods = goodsOf(params, model)
   return {
     ...detailFields(goods, model),
-    brandName: find(model.brands, goods.brandId)?.label,
+    brandName: findById(model.brands, goods.brandId)?.label,
     lessFlag: goods.lessFlag,
     lessLimit: goods.lessLimit,
     goodsDesc: goods.description || null,
@@ -153,7 +152,7 @@ function aloneDetail(params: Params, model: Model) {
     ...detailFields(goods, model),
     isSpecification,
     goodsSize: goods.size,
-    goodsBrandName: find(model.brands, goods.brandId)?.label,
+    goodsBrandName: findById(model.brands, goods.brandId)?.label,
     bindWarehouseName: model.warehouses[0].name,
     promoNameSet: tagsOf(goods, model),
     goodsImageInfoList: goods.pictures.map((imageUrl) => ({ imageUrl })),
@@ -202,7 +201,7 @@ export const goods: Answers = {
       pictures: params.goodsImageList ?? [],
       detailPictures: params.goodsDetailImageList ?? [],
     })
-    for (const { id, isShow } of params.allGoodsPackResDTOList) find(goods.packs, id).isShow = isShow === 'true'
+    for (const { id, isShow } of params.allGoodsPackResDTOList) findById(goods.packs, id).isShow = isShow === 'true'
   },
   SyncGoodsInfo() {},
 

@@ -1,8 +1,8 @@
 import type { Goods } from '../model/goods.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import type { Answer, Answers, Params } from '../reply.ts'
-import { find, flattenClasses, locationNames } from './goods.ts'
+import { type Answer, type Answers, findById, type Params } from '../reply.ts'
+import { flattenClasses, locationNames } from './goods.ts'
 
 type Pack = Goods['packs'][number]
 
@@ -49,7 +49,7 @@ function specificationsOf({ id, packs }: Goods, model: Model) {
 
 /** Goods for the edit form. Fields that no other screen reads are returned as the form saved them. */
 const loadForm: Answer = ({ goodsId }, model) => {
-  const goods = find(model.goods, goodsId)
+  const goods = findById(model.goods, goodsId)
   const { packs, isSpecification, tagIds } = goods
   const lines = packs.map((pack) => ({
     isLarge: false,
@@ -71,13 +71,13 @@ const loadForm: Answer = ({ goodsId }, model) => {
     goodsUnit: goods.unit,
     goodsSize: goods.size,
     goodsTypeId: goods.classId,
-    goodsTypeName: find(flattenClasses(model.classes), goods.classId).name,
+    goodsTypeName: findById(flattenClasses(model.classes), goods.classId).name,
     goodsBrandId: goods.brandId ?? null,
-    goodsBrandName: find(model.brands, goods.brandId)?.label,
+    goodsBrandName: findById(model.brands, goods.brandId)?.label,
     supplierId: goods.supplierId,
     goodsDesc: goods.description || null,
     goodsPromoId: tagIds.join(),
-    goodsPromoNameList: tagIds.length ? tagIds.map((id) => find(model.goodsTags, id).goodsPromoName) : null,
+    goodsPromoNameList: tagIds.length ? tagIds.map((id) => findById(model.goodsTags, id).goodsPromoName) : null,
     goodsImageInfoList: goods.pictures,
     goodsDetailImageInfoList: goods.detailPictures,
     virtualStock: goods.virtualStock,
@@ -195,7 +195,7 @@ export const goodsForm: Answers = {
   checkDelGoodsSmallSpecificationInfoList() {},
 
   getEditGoodsDetailInfoAlone: loadForm,
-  updateGoodsInfoAlone: (params, model) => save(find(model.goods, params.goodsId), params, model),
+  updateGoodsInfoAlone: (params, model) => save(findById(model.goods, params.goodsId), params, model),
   addGoodsInfoAlone(params, model) {
     const id = Math.max(...model.goods.map((item) => item.id)) + 1
     // A spread would lose the getter `imageUrl`.

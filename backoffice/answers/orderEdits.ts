@@ -2,9 +2,7 @@
 import { type Goods, stockOf } from '../model/goods.ts'
 import type { Line, Order } from '../model/orders.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params } from '../reply.ts'
-
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
+import { type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 
 /** Groups lines by goods. `name` is the field that contains the lines of each product. */
 function goodsOf<L extends Line>(
@@ -14,7 +12,7 @@ function goodsOf<L extends Line>(
   { goods: all }: Model,
 ) {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
-    const goods = find(all, goodsId)
+    const goods = findById(all, goodsId)
     const { goodsName, goodsCode, barcode, unit: minUnit, imageUrl, isSpecification, packs } = goods
     const pictures = { imageUrl, goodsImgUrl: imageUrl, goodsImageUrl: imageUrl }
     return {
@@ -22,7 +20,7 @@ function goodsOf<L extends Line>(
       [name]: lines
         .filter((line) => line.goodsId === goodsId)
         .map((line) => {
-          const { unit: goodsUnit, factor: unitFactor } = find(packs, line.packId)
+          const { unit: goodsUnit, factor: unitFactor } = findById(packs, line.packId)
           return { goodsId, packId: line.packId, goodsUnit, unitFactor, isSpecification, ...format(line, goods) }
         }),
     }
@@ -38,7 +36,7 @@ function describe(order: Order, figures: (num: number, price: number) => object,
     ({ id: childId, packId, num, price, isGift }, { packs }) => ({
       childId,
       goodsType: isGift ? 6 : null,
-      goodsStock: find(packs, packId).stock[warehouseId],
+      goodsStock: findById(packs, packId).stock[warehouseId],
       ...figures(num, price),
     }),
     model,
@@ -47,7 +45,7 @@ function describe(order: Order, figures: (num: number, price: number) => object,
     orderInfo: { id, userId, warehouseId },
     goodsInfo: goodsInfo.map((goods) => ({
       ...goods,
-      goodsStock: stockOf(find(model.goods, goods.goodsId), warehouseId) || null,
+      goodsStock: stockOf(findById(model.goods, goods.goodsId), warehouseId) || null,
     })),
   }
 }
@@ -66,7 +64,7 @@ function updateLines(params: Params, changedLines: Params[], model: Model) {
   for (const { childId, goodsId, packId, orderNum, unitPrice } of changedLines) {
     const figures = { num: Number(orderNum), price: Number(unitPrice) }
     const unit = { goodsId: Number(goodsId), packId: Number(packId) }
-    const line = childId && find(lines, childId)
+    const line = childId && findById(lines, childId)
     if (line)
       Object.assign(line, figures, line.isGift && { price: 0 }) // gifts stay free, whatever the app sends
     else lines.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
@@ -75,7 +73,7 @@ function updateLines(params: Params, changedLines: Params[], model: Model) {
 }
 
 const refundOf = ({ id }: Params, { refunds }: Model) => {
-  const refund = find(refunds, id)
+  const refund = findById(refunds, id)
   if (refund?.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
   return refund
 }

@@ -4,18 +4,30 @@ import { sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import {
+  type Answer,
+  type Answers,
+  ErrorReply,
+  findById,
+  includesCode,
+  matchesId,
+  type Params,
+  pageOf,
+} from '../reply.ts'
 import { describe } from './settlement.ts'
 
 /** 1 unpaid, 2 partly paid, 3 paid, 0 closed. */
 const payStatusOf = (order: Order) => (order.status === 8 ? 0 : dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)
 
 /** Filters orders, newest first. The search text can be an order number, a customer or goods. */
-function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, payWayStr }: Params, model: Model) {
+function filterOrders(
+  { startTime = '', endTime = '9', keyWord = '', userId, goodsId, payWayStr }: Params,
+  model: Model,
+) {
   return model.orders
     .filter(({ sheetNo, time, customerId, lines, payWay }) => {
-      const { businessName } = model.customers.find(({ id }) => id === customerId)!
-      const goods = lines.map((line) => model.goods.find(({ id }) => id === line.goodsId)!.goodsName)
+      const { businessName } = findById(model.customers, customerId)
+      const goods = lines.map((line) => findById(model.goods, line.goodsId).goodsName)
       return (
         time >= startTime &&
         time <= endTime &&
@@ -29,13 +41,13 @@ function find({ startTime = '', endTime = '9', keyWord = '', userId, goodsId, pa
 }
 
 function row(order: Order, { customers, staff }: Model) {
-  const { businessName, phone } = customers.find(({ id }) => id === order.customerId)!
+  const { businessName, phone } = findById(customers, order.customerId)
   return {
     id: order.id,
     sheetNo: order.sheetNo,
     businessName,
     userPhone: order.address.phone || phone,
-    saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
+    saleMan: findById(staff, order.salesmanId).name,
     payAmount: amountOf(order),
     goodsCount: countKinds(order.lines),
     goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
@@ -63,7 +75,7 @@ const orderOf = ({ sheetNo, orderId, id = orderId }: Params, model: Model) => {
 
 /** Order fields that both kinds of company have. */
 function describeOrder(order: Order, { customers, staff }: Model) {
-  const customer = customers.find(({ id }) => id === order.customerId)!
+  const customer = findById(customers, order.customerId)
   const { businessName, realName, phone } = customer
   const payAmount = amountOf(order)
   const paid = paidOf(order)
@@ -75,7 +87,7 @@ function describeOrder(order: Order, { customers, staff }: Model) {
     userName: realName,
     userPhone: order.address.phone || phone,
     userAddr: order.address.detailAddr,
-    saleMan: staff.find(({ id }) => id === order.salesmanId)!.name,
+    saleMan: findById(staff, order.salesmanId).name,
     remark: order.remark,
     totalAmount: cents(payAmount + order.discount),
     totalAmountStr: toCapitalNumerals(payAmount),
@@ -113,13 +125,13 @@ export const orders: Answers = {
   getOrderInfoListDock(params, model) {
     const { isStartDeliver, isConfirmReceipt } = model.settings
     const { statusList, isPaidStr, orderWayStr, branchNo, businessCode } = params
-    const matches = find(params, model).filter(
+    const matches = filterOrders(params, model).filter(
       (order) =>
         includesCode(statusList, dockStatusOf(order)) &&
         includesCode(isPaidStr, dockPaidOf(order)) &&
         includesCode(orderWayStr, order.source) &&
-        matchesId(model.warehouses.find(({ id }) => id === order.warehouseId)!.no, branchNo) &&
-        matchesId(model.staff.find(({ id }) => id === order.salesmanId)!.businessCode, businessCode),
+        matchesId(findById(model.warehouses, order.warehouseId).no, branchNo) &&
+        matchesId(findById(model.staff, order.salesmanId).businessCode, businessCode),
     )
     const list = pageOf(matches, params).map((order) => ({
       ...row(order, model),
@@ -134,7 +146,7 @@ export const orders: Answers = {
   getOrderInfoListAlone(params, model) {
     const { orderStatusStr, receiptStatusStr, orderTypeStr, warehouseId, searchSysUserId, sortSheetNo } = params
     const sortOrder = model.sortOrders.find(({ sheetNo }) => sheetNo === sortSheetNo)
-    const matches = find(params, model).filter(
+    const matches = filterOrders(params, model).filter(
       (order) =>
         includesCode(orderStatusStr, order.status) &&
         includesCode(receiptStatusStr, payStatusOf(order)) &&
@@ -163,7 +175,7 @@ export const orders: Answers = {
       ...dockSteps(order),
       custNo: customer.custNo,
       custLevel: customer.levelId,
-      branchName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+      branchName: findById(model.warehouses, order.warehouseId).name,
       gmtOrder: order.time,
       orderWay: order.source,
       hbOrderStatus: order.status === 1 ? '1' : '3',
@@ -188,9 +200,9 @@ export const orders: Answers = {
     const waybill = model.waybills.find(({ sortId }) => sortId === sortOrder?.id)
     return {
       ...common,
-      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      levelName: findById(model.levels, customer.levelId).levelName,
       warehouseId: order.warehouseId,
-      warehouseName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+      warehouseName: findById(model.warehouses, order.warehouseId).name,
       gmtCreate: order.time,
       orderType: order.source,
       orderStatus: order.status,

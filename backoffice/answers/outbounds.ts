@@ -3,15 +3,15 @@ import type { Outbound } from '../model/outbounds.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { describe } from './settlement.ts'
 
-function find(params: Params, model: Model) {
+function filterOutbounds(params: Params, model: Model) {
   const { startTime = '', endTime = '9', keyWord = '', custNo, userId, goodsId, voucherNo, orderSheetNo } = params
   const order = model.orders.find(({ sheetNo }) => sheetNo === (voucherNo ?? orderSheetNo))
   return model.outbounds
     .filter(({ sheetNo, time, customerId, lines, orderId }) => {
-      const customer = model.customers.find(({ id }) => id === customerId)!
+      const customer = findById(model.customers, customerId)
       return (
         time >= startTime &&
         time <= endTime &&
@@ -32,7 +32,7 @@ export const outboundOf = ({ sheetNo, outSheetNo = sheetNo }: Params, { outbound
 }
 
 function describeOutbound(outbound: Outbound, { customers, staff, orders, warehouses }: Model) {
-  const customer = customers.find(({ id }) => id === outbound.customerId)!
+  const customer = findById(customers, outbound.customerId)
   return {
     id: outbound.id,
     sheetNo: outbound.sheetNo,
@@ -41,9 +41,9 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
     goodsCount: countKinds(outbound.lines),
     goodsNum: outbound.lines.reduce((sum, { num }) => sum + num, 0),
     customer,
-    salesman: staff.find(({ id }) => id === outbound.salesmanId)!.name,
-    operator: staff.find(({ id }) => id === outbound.operatorId)!.name,
-    warehouse: warehouses.find(({ id }) => id === outbound.warehouseId)!.name,
+    salesman: findById(staff, outbound.salesmanId).name,
+    operator: findById(staff, outbound.operatorId).name,
+    warehouse: findById(warehouses, outbound.warehouseId).name,
     order: orders.find(({ id }) => id === outbound.orderId),
   }
 }
@@ -92,13 +92,15 @@ export const aloneLines = ({ lines }: Outbound, model: Model) =>
 
 export const outbounds: Answers = {
   getWholesaleOrderInfoListDock(params, model) {
-    const matches = find(params, model).filter(({ status }) => includesCode(params.statusStr, status === 1 ? 0 : 1))
+    const matches = filterOutbounds(params, model).filter(({ status }) =>
+      includesCode(params.statusStr, status === 1 ? 0 : 1),
+    )
     return { list: pageOf(matches, params).map((outbound) => dockRow(outbound, model)) }
   },
   getWholesaleOrderDetailInfoDock(params, model) {
     const outbound = outboundOf(params, model)
     const order = model.orders.find(({ id }) => id === outbound.orderId)
-    const customer = model.customers.find(({ id }) => id === outbound.customerId)!
+    const customer = findById(model.customers, outbound.customerId)
     const paid = order ? paidOf(order) : 0
     return {
       ...dockRow(outbound, model),
@@ -120,17 +122,17 @@ export const outbounds: Answers = {
   },
 
   getOutOrderListInfoAlone(params, model) {
-    const matches = find(params, model).filter(
+    const matches = filterOutbounds(params, model).filter(
       ({ status, warehouseId }) => includesCode(params.statusStr, status) && matchesId(warehouseId, params.warehouseId),
     )
     return { list: pageOf(matches, params).map((outbound) => aloneRow(outbound, model)) }
   },
   getOutOrderDetailInfoAlone(params, model) {
     const outbound = outboundOf(params, model)
-    const customer = model.customers.find(({ id }) => id === outbound.customerId)!
+    const customer = findById(model.customers, outbound.customerId)
     return {
       ...aloneRow(outbound, model),
-      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      levelName: findById(model.levels, customer.levelId).levelName,
       userAddr: customer.addresses[0]?.detailAddr,
       goodsInfoList: aloneLines(outbound, model),
     }

@@ -3,8 +3,8 @@ import { amountOf, countKinds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { isRecorded, missingNum, type SortLine, type SortOrder } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
-import { find, goodsFilter } from './goods.ts'
+import { type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
+import { goodsFilter } from './goods.ts'
 import { describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 import { refundShortage } from './shortages.ts'
 
@@ -16,7 +16,8 @@ const worthOf = (lines: SortLine[], count: (line: SortLine) => number) =>
 /** Picked orders with missing goods that haven't been refunded. */
 const variances = (params: Params, model: Model) =>
   sortOrdersIn(params, model).filter(
-    ({ pickedTime, lines, orderId }) => pickedTime && worthOf(lines, missingNum) > find(model.orders, orderId).refunded,
+    ({ pickedTime, lines, orderId }) =>
+      pickedTime && worthOf(lines, missingNum) > findById(model.orders, orderId).refunded,
   )
 
 function varianceOf(sortOrder: SortOrder, model: Model) {
@@ -35,7 +36,7 @@ const shortages = (params: Params, model: Model) => {
   const isMatch = goodsFilter({ goodsPromoIds: promoId }, model)
   return sortOrdersIn(times, model).flatMap((sortOrder) =>
     sortOrder.lines
-      .map((line) => ({ sortOrder, line, goods: model.goods.find(({ id }) => id === line.goodsId)! }))
+      .map((line) => ({ sortOrder, line, goods: findById(model.goods, line.goodsId) }))
       .filter(({ line, goods }) => isShort(line) && !line.isSettled && isMatch(goods))
       .filter(({ goods }) =>
         `${sortOrder.sheetNo} ${goods.goodsName} ${goods.goodsCode} ${goods.barcode}`.includes(keyWord),
@@ -79,7 +80,7 @@ export const pickResults: Answers = {
   },
   sortingRefundAlone({ orderId: sortId, ...params }, model) {
     const { orderId, lines } = sortOrderOf({ sortId }, model)
-    refundShortage(find(model.orders, orderId), worthOf(lines, missingNum), params, model)
+    refundShortage(findById(model.orders, orderId), worthOf(lines, missingNum), params, model)
   },
 
   getOutOfGoodsInfoList(params, model) {
@@ -95,7 +96,7 @@ export const pickResults: Answers = {
   },
   updateOutOfGoodsInfoShelve({ sortId, isShelve }, model) {
     const { goodsId } = lineOf(sortId, model)
-    model.goods.find(({ id }) => id === goodsId)!.isShelve = isShelve === '1'
+    findById(model.goods, goodsId).isShelve = isShelve === '1'
   },
   removeOutOfGoodsInfo({ sortId }, model) {
     lineOf(sortId, model).isSettled = true
@@ -107,7 +108,7 @@ export const pickResults: Answers = {
     const rows = new Map<unknown, Picked[]>()
     for (const sortOrder of sortOrdersIn(times, model)) {
       for (const line of sortOrder.lines.filter(isRecorded)) {
-        if (!isMatch(model.goods.find(({ id }) => id === line.goodsId)!)) continue
+        if (!isMatch(findById(model.goods, line.goodsId))) continue
         const name = groups[Number(type) - 1]({ sortOrder, line })
         rows.set(name, [...(rows.get(name) ?? []), { sortOrder, line }])
       }
@@ -119,7 +120,7 @@ export const pickResults: Answers = {
         ...describeSortOrder(sortOrder, model),
         ...describeLine(sortOrder, line, model),
         id: undefined,
-        pickerName: model.staff.find(({ id }) => id === line.pickedBy)!.name,
+        pickerName: findById(model.staff, line.pickedBy).name,
         gmtCreate: sortOrder.time.slice(0, 10),
         totalAmount: amountOf({ lines }),
         orderNum: new Set(picked.map((entry) => entry.sortOrder)).size,
@@ -143,7 +144,7 @@ export const pickResults: Answers = {
       if (!container) continue
       const { containerNo, goods } = container
       const goodsInfo = goods.map(({ lineId, num }) => ({
-        ...describeLine(sortOrder, sortOrder.lines.find(({ id }) => id === lineId)!, model),
+        ...describeLine(sortOrder, findById(sortOrder.lines, lineId), model),
         reviewNum: num,
       }))
       const goodsTotalCount = total(goods.map(({ num }) => num))

@@ -5,16 +5,14 @@ import { roundQuantity } from '../model/random.ts'
 import { isLarge, isRecorded, missingNum, packedOf, type SortLine, type SortOrder, scopeOf } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { locationNames } from './goods.ts'
 import { describe } from './settlement.ts'
-
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
 /** Sort orders in the warehouse, and packed ones. Orders cancelled or sent out without picking are left out. */
 const visibleSortOrders = ({ sortOrders, orders }: Model) =>
   sortOrders.filter((sortOrder) => {
-    const { status, lines } = find(orders, sortOrder.orderId)
+    const { status, lines } = findById(orders, sortOrder.orderId)
     return sortOrder.status === 5 || (status === 2 && lines.every(({ outNum }) => !outNum))
   })
 
@@ -31,14 +29,14 @@ export const sortOrdersIn = (params: Params, model: Model) =>
   visibleSortOrders(model)
     .filter(({ sheetNo, time, customerId }) => {
       const { startTime = '', endTime = '9', keyWord = '' } = params
-      const { businessName, custNo } = find(model.customers, customerId)
+      const { businessName, custNo } = findById(model.customers, customerId)
       return time >= startTime && time <= endTime && `${sheetNo} ${businessName} ${custNo}`.includes(keyWord)
     })
     .reverse()
 
 export function describeSortOrder(sortOrder: SortOrder, { customers, staff, orders }: Model) {
-  const { businessName, mobile } = find(customers, sortOrder.customerId)
-  const order = find(orders, sortOrder.orderId)
+  const { businessName, mobile } = findById(customers, sortOrder.customerId)
+  const order = findById(orders, sortOrder.orderId)
   const { status, lines, pickerId, reviewerId } = sortOrder
   return {
     id: sortOrder.id,
@@ -55,12 +53,12 @@ export function describeSortOrder(sortOrder: SortOrder, { customers, staff, orde
     goodsTotalNum: total(lines.map(({ num }) => num)),
     remark: order.remark,
     pickerId,
-    pickName: pickerId && find(staff, pickerId).name,
+    pickName: pickerId && findById(staff, pickerId).name,
     sortingStatus: status === 8 ? 6 : status,
     localSortingStatus: { 1: 1, 2: 2, 6: 5, 8: 3 }[status] ?? 4,
     isFirst: sortOrder.isFirst,
     isSupper: true,
-    reviewName: reviewerId && find(staff, reviewerId).name,
+    reviewName: reviewerId && findById(staff, reviewerId).name,
     isReviewed: status === 5,
   }
 }
@@ -70,13 +68,13 @@ const tabs = [[], [1], [2], [3, 4, 5, 7], [6], [8]]
 
 const locationName = (id: number | undefined, model: Model) => locationNames(id, model).filter(Boolean).join('-')
 
-const placeOfLine = ({ goodsId, packId }: SortLine, { goods }: Model) => placeOf(find(goods, goodsId), packId)
+const placeOfLine = ({ goodsId, packId }: SortLine, { goods }: Model) => placeOf(findById(goods, goodsId), packId)
 
 export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model) {
   const { id, goodsId, packId, num, price, pickedNum, pickedBy } = line
-  const goods = find(model.goods, goodsId)
+  const goods = findById(model.goods, goodsId)
   const { isSpecification, unit, packs } = goods
-  const { barcode, stock } = packs.find((pack) => pack.id === packId)!
+  const { barcode, stock } = findById(packs, packId)
   const { locationId, extraLocationId } = placeOf(goods, packId)
   const stockNum = isSpecification ? stock[sortOrder.warehouseId] : packs[0].stock[sortOrder.warehouseId]
   const location = locationName(locationId, model)
@@ -106,7 +104,7 @@ export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model)
     pickStatus: isRecorded(line) ? 2 : 1,
     reviewNum: packedOf(sortOrder, line),
     localReviewPickStatus: packedOf(sortOrder, line) ? 2 : 1,
-    aidPickerName: pickedBy && pickedBy !== sortOrder.pickerId ? find(model.staff, pickedBy).name : '',
+    aidPickerName: pickedBy && pickedBy !== sortOrder.pickerId ? findById(model.staff, pickedBy).name : '',
   }
 }
 
@@ -121,7 +119,7 @@ function linesFor(sortOrder: SortOrder, userId: unknown, model: Model) {
 const assign: Answer = ({ pickerId, sortId, sortingIdList = [sortId] }, model) => {
   if (!pickerId) throw new ErrorReply(400, '请选择拣货员')
   if (!sortingIdList[0]) throw new ErrorReply(400, '请选择分拣单')
-  for (const id of sortingIdList) find(model.sortOrders, id).pickerId = Number(pickerId)
+  for (const id of sortingIdList) findById(model.sortOrders, id).pickerId = Number(pickerId)
 }
 
 /** Returns the order, or throws if its picking hasn't begun or is finished. */
@@ -216,7 +214,7 @@ export const picking: Answers = {
       lines.filter((line) => missingNum(line) > 0),
     ]
     const matches = linesByTab[sortingStatus].filter((line) => {
-      const { goodsName, goodsCode, barcode } = find(model.goods, line.goodsId)
+      const { goodsName, goodsCode, barcode } = findById(model.goods, line.goodsId)
       const isInScope =
         !wholeType || wholeType.includes('1') || wholeType.includes(isLarge(line, model.goods) ? '2' : '3')
       const isAtLocation = !locationId || placeOfLine(line, model).locationId === Number(locationId)
@@ -256,7 +254,7 @@ export const picking: Answers = {
   updateSortingGoodsInfo({ sortType, sortId, pickNum = 0, sysId }, model) {
     const sortOrder = model.sortOrders.find(({ lines }) => lines.some(({ id }) => id === Number(sortId)))!
     openOrder({ sortId: String(sortOrder.id) }, model)
-    const line = find(sortOrder.lines, sortId)
+    const line = findById(sortOrder.lines, sortId)
     if (pickNum > line.num) throw new ErrorReply(400, '拣货数量不能超过商品数量')
     Object.assign(line, { pickedNum: Number(sortType) === 1 ? 0 : Number(pickNum), pickedBy: Number(sysId) })
     return `${line.pickedNum}${describe(model, line.goodsId, line.packId).goodsUnit}`

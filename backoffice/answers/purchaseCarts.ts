@@ -5,12 +5,12 @@ import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { availableStock } from '../reports.ts'
 import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => goods.find((item) => item.id === Number(id))!
+const goodsOf = ({ goods }: Model, id: unknown) => findById(goods, id)
 
 /** 3 purchase, 4 purchase return. */
 type CartType = 3 | 4
@@ -28,7 +28,7 @@ export function supplierCart(type: CartType, params: Params, { carts, suppliers,
 /** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
 function lineOf(cart: Cart, goods: Goods, packId: number): CartLine {
   const cartLine = cart.lines.find((line) => line.packId === packId)
-  const price = goods.packs.find((pack) => pack.id === packId)!.inPrice
+  const price = findById(goods.packs, packId).inPrice
   return cartLine ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
 }
 
@@ -114,7 +114,7 @@ const aloneOffer =
         ...line,
         [isSpecification ? 'specificationId' : 'packId']: packId,
         [count]: num,
-        goodsStock: packs.find(({ id }) => id === packId)!.stock[cart.warehouseId],
+        goodsStock: findById(packs, packId).stock[cart.warehouseId],
       }
     })
     return {
@@ -238,8 +238,8 @@ const createAlone =
     return {
       sheetNo: order.sheetNo,
       totalAmount: amountOf(order),
-      supplierName: model.suppliers.find(({ id }) => id === order.supplierId)!.name,
-      warehouseName: model.warehouses.find(({ id }) => id === order.warehouseId)!.name,
+      supplierName: findById(model.suppliers, order.supplierId).name,
+      warehouseName: findById(model.warehouses, order.warehouseId).name,
     }
   }
 

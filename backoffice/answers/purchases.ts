@@ -4,10 +4,8 @@ import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { aloneLines, toPurchaseLines } from './purchaseCarts.ts'
-
-const find = <Row extends { id: number }>(rows: Row[], id: number) => rows.find((row) => row.id === id)!
 
 export function purchaseOf({ purchases }: Model, { sheetNo }: Params) {
   const match = purchases.find((purchase) => purchase.sheetNo === sheetNo)
@@ -21,8 +19,8 @@ const labels = ['', '待审核', '待入库', '已终止', '已完成', '已作�
 const statusOf = ({ status, lines }: Purchase) => (status === 2 && lines.some((line) => line.inNum) ? 4 : status)
 
 export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine, { goods: all }: Model) {
-  const { goodsName, barcode, imageUrl, unit: minUnit, isSpecification, packs } = find(all, goodsId)
-  const { unit, factor, inPrice } = find(packs, packId)
+  const { goodsName, barcode, imageUrl, unit: minUnit, isSpecification, packs } = findById(all, goodsId)
+  const { unit, factor, inPrice } = findById(packs, packId)
   return {
     purchaseChildId: id,
     goodsId,
@@ -48,7 +46,7 @@ export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: Purch
 /** The lines of an order in the format of a cart, for editing. */
 export function editListOf(lines: PurchaseLine[], model: Model) {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
-    const goods = find(model.goods, goodsId)
+    const goods = findById(model.goods, goodsId)
     const { goodsName, goodsCode, barcode, imageUrl, isSpecification } = goods
     const units = aloneLines(goods, model).flatMap((unit) => {
       const line = lines.find(({ packId }) => packId === unit.packId)
@@ -73,7 +71,7 @@ function filterDocuments(all: Purchase[], params: Params, { suppliers, warehouse
   const { startTime = '', endTime = '9', keyWord = '', supplierId, supplierNo, warehouseId, branchNo } = params
   const matches = all
     .filter((document) => {
-      const supplier = find(suppliers, document.supplierId)
+      const supplier = findById(suppliers, document.supplierId)
       return (
         document.time >= startTime &&
         document.time <= endTime &&
@@ -81,7 +79,7 @@ function filterDocuments(all: Purchase[], params: Params, { suppliers, warehouse
         matchesId(supplier.id, supplierId) &&
         matchesId(supplier.no, supplierNo) &&
         matchesId(document.warehouseId, warehouseId) &&
-        matchesId(find(warehouses, document.warehouseId).no, branchNo) &&
+        matchesId(findById(warehouses, document.warehouseId).no, branchNo) &&
         includesCode(params.orderStatusStr, document.status)
       )
     })
@@ -90,8 +88,8 @@ function filterDocuments(all: Purchase[], params: Params, { suppliers, warehouse
     document,
     id: document.id,
     sheetNo: document.sheetNo,
-    supplierName: find(suppliers, document.supplierId).name,
-    warehouseName: find(warehouses, document.warehouseId).name,
+    supplierName: findById(suppliers, document.supplierId).name,
+    warehouseName: findById(warehouses, document.warehouseId).name,
     payStatus: document.isPaid ? 3 : 1,
     gmtPurchase: document.time,
   }))
@@ -109,7 +107,7 @@ export function finishReview<Document extends { id: number; status: number }>(
   id: string,
   status: number,
 ) {
-  const document = find(all, Number(id))
+  const document = findById(all, id)
   if (document.status !== 1) throw new ErrorReply(400, '单据状态已变更，请刷新后重试')
   document.status = status
   return document
@@ -152,14 +150,14 @@ export const purchases: Answers = {
   }),
   reviewRefundPurchaseOrderAlone({ refundPurchaseOrderId: id }, model) {
     const { lines, warehouseId } = finishReview(model.purchaseReturns, id, 2)
-    for (const { goodsId, packId, num } of lines) addToStock(find(model.goods, goodsId), packId, -num, warehouseId)
+    for (const { goodsId, packId, num } of lines) addToStock(findById(model.goods, goodsId), packId, -num, warehouseId)
   },
   invalidRefundPurchaseOrderAlone: ({ refundPurchaseOrderId: id }, model) => finishReview(model.purchaseReturns, id, 3),
 
   getPurchaseOrderDetailInfoAlone(params, model) {
     const order = purchaseOf(model, params)
     const { id, sheetNo, time, status, warehousingType, supplierId, warehouseId, buyerId, discount, remark } = order
-    const buyer = find(model.staff, buyerId).name
+    const buyer = findById(model.staff, buyerId).name
     return {
       id,
       sheetNo,
@@ -168,9 +166,9 @@ export const purchases: Answers = {
       isFinish: status > 2,
       warehousingType,
       supplierId,
-      supplierName: find(model.suppliers, supplierId).name,
+      supplierName: findById(model.suppliers, supplierId).name,
       warehouseId,
-      warehouseName: find(model.warehouses, warehouseId).name,
+      warehouseName: findById(model.warehouses, warehouseId).name,
       purchaseName: buyer,
       operName: buyer,
       gmtPurchase: time,
@@ -189,9 +187,9 @@ export const purchases: Answers = {
     return {
       sheetNo: order.sheetNo,
       ...approvalOf(order),
-      supName: find(model.suppliers, order.supplierId).name,
-      branchName: find(model.warehouses, order.warehouseId).name,
-      operName: find(model.staff, order.buyerId).name,
+      supName: findById(model.suppliers, order.supplierId).name,
+      branchName: findById(model.warehouses, order.warehouseId).name,
+      operName: findById(model.staff, order.buyerId).name,
       totalAmount: amountOf(order).toFixed(2),
       remark: order.remark || null,
       goodsInfoList: order.lines.map((line) => {
@@ -207,9 +205,9 @@ export const purchases: Answers = {
       id: order.id,
       sheetNo,
       sheetStatus: order.status,
-      supplierName: find(model.suppliers, order.supplierId).name,
-      warehouseName: find(model.warehouses, order.warehouseId).name,
-      refundPurchaseName: find(model.staff, order.buyerId).name,
+      supplierName: findById(model.suppliers, order.supplierId).name,
+      warehouseName: findById(model.warehouses, order.warehouseId).name,
+      refundPurchaseName: findById(model.staff, order.buyerId).name,
       remark: order.remark,
       gmtRefund: order.time,
       totalAmount: amountOf(order),
@@ -222,7 +220,7 @@ export const purchases: Answers = {
     }
   },
   updatePurchaseOrderAlone({ id, supplierId, remark, businessDiscount, purchaseGoodsInfoList }, model) {
-    const order = find(model.purchases, Number(id))
+    const order = findById(model.purchases, id)
     if (order.status !== 1) throw new ErrorReply(400, '采购单已审核')
     const lines = toPurchaseLines(purchaseGoodsInfoList ?? [], order.id)
     Object.assign(order, { supplierId: Number(supplierId), remark, discount: Number(businessDiscount), lines })

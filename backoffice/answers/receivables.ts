@@ -2,7 +2,7 @@ import { amountOf, dueOf, type Order, paidOf, pay, receivableOf } from '../model
 import { cents } from '../model/random.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
 
@@ -12,7 +12,7 @@ function debtors(params: Params, { customers, orders, staff, warehouses }: Model
   return customers.flatMap((customer) => {
     const ownOrders = orders.filter((order) => order.customerId === customer.id)
     const unpaid = ownOrders.filter((order) => dueOf(order) > 0)
-    const salesman = staff.find(({ id }) => id === customer.salesmanId)!
+    const salesman = findById(staff, customer.salesmanId)
     const isMatch =
       unpaid.length &&
       `${customer.businessName} ${customer.realName} ${customer.mobile}`.includes(keyWord) &&
@@ -20,7 +20,7 @@ function debtors(params: Params, { customers, orders, staff, warehouses }: Model
       includesCode(userOrigin, customer.origin) &&
       matchesId(customer.levelId, LevelId) &&
       matchesId(customer.warehouseId, warehouseId) &&
-      matchesId(warehouses.find(({ id }) => id === customer.warehouseId)!.no, branchNo) &&
+      matchesId(findById(warehouses, customer.warehouseId).no, branchNo) &&
       matchesId(salesman.id, params.searchSysUserId) &&
       matchesId(salesman.businessCode, params.businessCode)
     if (!isMatch) return []
@@ -46,7 +46,7 @@ const sumOf = (rows: ReturnType<typeof debtors>) => total(rows.map(({ row }) => 
 function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { staff }: Model) {
   const unpaid = orders.filter((order) => dueOf(order) > 0)
   const matches = unpaid.filter((order) => {
-    const { name } = staff.find(({ id }) => id === order.salesmanId)!
+    const { name } = findById(staff, order.salesmanId)
     return `${order.sheetNo} ${name}`.includes(keyWord)
   })
   return {
@@ -55,7 +55,7 @@ function debts(orders: Order[], { pageNum, pageSize, keyWord = '' }: Params, { s
     totalCount: matches.length,
     page: pageOf(matches.reverse(), { pageNum, pageSize }).map((order) => ({
       order,
-      saleManName: staff.find(({ id }) => id === order.salesmanId)!.name,
+      saleManName: findById(staff, order.salesmanId).name,
       amountReceivable: receivableOf(order).toFixed(2),
     })),
   }
@@ -73,7 +73,7 @@ export function payOrder(params: Params, model: Model) {
   const amounts = { amount: Number(amount), deduction: Number(deduction), rebate: Number(rebate) }
   const ids = { payWay: Number(payWay), accountId: Number(paymentAccountId), operatorId: Number(interceptSysUserId) }
   const order = orderOf(model, params.sheetNo)
-  const { balance } = model.customers.find(({ id }) => id === order.customerId)!
+  const { balance } = findById(model.customers, order.customerId)
   if (ids.payWay === 3 && amounts.amount > balance) throw new ErrorReply(400, '储值余额不足')
   return pay(order, { ...amounts, ...ids }, model.customers, receiptDate)
 }
@@ -94,7 +94,7 @@ export const receivables: Answers = {
     const matches = debtors(params, model)
     const list = pageOf(matches, params).map(({ customer, last, row }) => ({
       ...row,
-      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      levelName: findById(model.levels, customer.levelId).levelName,
       balance: customer.balance,
       gmtReceipt: last?.time,
       receiptAmount: last?.amount,
@@ -176,9 +176,9 @@ export const receivables: Answers = {
       toBeReceivedAmount: dueOf(order),
       paidAmountTotal: receivableOf(order),
       receivedAmount: paidOf(order),
-      name: model.customers.find(({ id }) => id === order.customerId)!.businessName,
+      name: findById(model.customers, order.customerId).businessName,
       gmtCreate: order.time,
-      sysUserName: model.staff.find(({ id }) => id === order.salesmanId)!.name,
+      sysUserName: findById(model.staff, order.salesmanId).name,
     }
   },
   createReceiptOrderNew: ({ receiptAmount: amount, deductionTotalAmount: deduction, rebateAmount, ...params }, model) =>

@@ -4,12 +4,19 @@ import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
-import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import {
+  type Answer,
+  type Answers,
+  ErrorReply,
+  findById,
+  includesCode,
+  matchesId,
+  type Params,
+  pageOf,
+} from '../reply.ts'
 import { describe } from './settlement.ts'
 
 type Refund = Model['refunds'][number]
-
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
 function list(params: Params, { refunds, customers }: Model) {
   const { startTime = '', endTime = '9', keyWord = '', statusStr, userId, warehouseId, goodsId } = params
@@ -18,7 +25,7 @@ function list(params: Params, { refunds, customers }: Model) {
       (refund) =>
         refund.time >= startTime &&
         refund.time <= endTime &&
-        `${refund.refundOrderNo} ${find(customers, refund.customerId).businessName}`.includes(keyWord) &&
+        `${refund.refundOrderNo} ${findById(customers, refund.customerId).businessName}`.includes(keyWord) &&
         includesCode(statusStr, refund.status) &&
         matchesId(refund.customerId, userId) &&
         matchesId(refund.warehouseId, warehouseId) &&
@@ -29,7 +36,7 @@ function list(params: Params, { refunds, customers }: Model) {
 }
 
 function describeRefund(refund: Refund, model: Model) {
-  const customer = find(model.customers, refund.customerId)
+  const customer = findById(model.customers, refund.customerId)
   const { id, refundOrderNo, time: gmtRefund, status, remark, gmtReview } = refund
   return {
     id,
@@ -39,8 +46,8 @@ function describeRefund(refund: Refund, model: Model) {
     status,
     remark,
     customer,
-    salesman: find(model.staff, refund.salesmanId).name,
-    warehouse: find(model.warehouses, refund.warehouseId).name,
+    salesman: findById(model.staff, refund.salesmanId).name,
+    warehouse: findById(model.warehouses, refund.warehouseId).name,
     amount: amountOf(refund),
     kinds: countKinds(refund.lines),
     pieces: refund.lines.reduce((sum, { num }) => sum + num, 0),
@@ -68,11 +75,11 @@ function aloneRow(refund: Refund, model: Model) {
   return {
     ...common,
     businessName: customer.businessName,
-    levelName: find(model.levels, customer.levelId).levelName,
+    levelName: findById(model.levels, customer.levelId).levelName,
     mobile: customer.mobile,
     detailAddr: customer.addresses[0]?.detailAddr,
     warehouseName: warehouse,
-    reviewName: refund.reviewerId && find(model.staff, refund.reviewerId).name,
+    reviewName: refund.reviewerId && findById(model.staff, refund.reviewerId).name,
     saleManName: salesman,
     refundAmount: amount,
     typeCount: kinds,
@@ -105,7 +112,7 @@ function credit(refund: Refund, reviewerId: number, { orders, customers }: Model
     pay(order, { amount: 0, deduction, payWay: 3, accountId: 505, operatorId: reviewerId }, customers)
     rest = cents(rest - deduction)
   }
-  const customer = find(customers, refund.customerId)
+  const customer = findById(customers, refund.customerId)
   customer.balance = cents(customer.balance + rest)
 }
 
@@ -113,12 +120,12 @@ function credit(refund: Refund, reviewerId: number, { orders, customers }: Model
 const review =
   (idName: 'refundId' | 'refundOrderId', status: 2 | 3): Answer =>
   (params, model) => {
-    const refund = find(model.refunds, params[idName])
+    const refund = findById(model.refunds, params[idName])
     if (refund.status !== 1) throw new ErrorReply(400, '退货单状态已变更，请刷新后重试')
     Object.assign(refund, { status, gmtReview: formatTime(), reviewerId: Number(params.interceptSysUserId) })
     if (status === 3) return
     for (const { goodsId, packId, num } of refund.lines)
-      addToStock(find(model.goods, goodsId), packId, num, refund.warehouseId)
+      addToStock(findById(model.goods, goodsId), packId, num, refund.warehouseId)
     credit(refund, refund.reviewerId!, model)
   }
 

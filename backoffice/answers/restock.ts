@@ -1,7 +1,7 @@
 /** Goods that are added to an order while it is being picked. */
 import { addLine } from '../model/sorting.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { sortOrderOf } from './picking.ts'
 import { valetGoods } from './valetGoods.ts'
 import { aloneGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
@@ -31,7 +31,7 @@ const withoutGifts = (goods: Params) => {
 
 function change(params: Params, model: Model) {
   const { customer, cart } = valetCart(params, model)
-  const goods = model.goods.find(({ id }) => id === Number(params.goodsId))!
+  const goods = findById(model.goods, params.goodsId)
   const line = lineOf(cart, customer, goods, Number(params.packId))
   line.num = Number(params.goodsNum)
   if (!cart.lines.includes(line)) cart.lines.push(line)
@@ -50,7 +50,7 @@ export const restock: Answers = {
   /** Also adds the goods to the sales order. */
   addSortOrderOtherGoodsInfoList(params, model) {
     const sortOrder = sortOrderOf(params, model)
-    const order = model.orders.find(({ id }) => id === sortOrder.orderId)!
+    const order = findById(model.orders, sortOrder.orderId)
     const { goodsInfoList = [] } = params
     if (!goodsInfoList.length) throw new ErrorReply(400, '请选择加货商品')
     for (const { goodsId, packId, orderNum, unitPrice } of goodsInfoList) {

@@ -3,11 +3,9 @@ import { type Goods, priceFor } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
-
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 
 /** All users share one return cart per customer and warehouse. */
 function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { carts, warehouses }: Model) {
@@ -17,7 +15,7 @@ function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { cart
 
 /** The customer's normal price of a unit, not the price in the cart. */
 const priceOf = ({ partnerId }: Cart, { packs }: Goods, packId: number, { customers }: Model) =>
-  priceFor(find(packs, packId), find(customers, partnerId).levelId)
+  priceFor(findById(packs, packId), findById(customers, partnerId).levelId)
 
 /** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
 function lineOf(cart: Cart, goods: Goods, packId: number, model: Model) {
@@ -115,7 +113,7 @@ const list =
   (format: GoodsFormatter): Answer =>
   (params, model) => {
     const cart = returnCart(params, model)
-    const goods = pageOf(goodsIn(cart), params).map((id) => format(find(model.goods, id), params, model))
+    const goods = pageOf(goodsIn(cart), params).map((id) => format(findById(model.goods, id), params, model))
     return { list: goods, ...totalsOf(cart), commodityUnit: 3 }
   }
 
@@ -133,7 +131,7 @@ function checkReturnable({ isRefund }: Goods) {
 const change: Answer = (params, model) => {
   const { goodsId, packId, refundNum, number = refundNum, refundPrice } = params
   const cart = returnCart(params, model)
-  const goods = find(model.goods, goodsId)
+  const goods = findById(model.goods, goodsId)
   checkReturnable(goods)
   const line = lineOf(cart, goods, Number(packId), model)
   Object.assign(line, { num: Number(number), price: Number(refundPrice) })
@@ -197,7 +195,7 @@ function create(params: Params, salesmanId: unknown, status: number, model: Mode
   }
   model.refunds.push(refund)
   cart.lines = []
-  const { businessName } = find(model.customers, refund.customerId)
+  const { businessName } = findById(model.customers, refund.customerId)
   return { refundNo: refund.refundOrderNo, businessName, amount: amountOf(refund) }
 }
 

@@ -4,9 +4,9 @@ import { cents, roundQuantity } from '../model/random.ts'
 import { addContainer, type Container, packedOf, type SortLine, type SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { sendOut } from './dispatch.ts'
-import { find, goodsFilter } from './goods.ts'
+import { goodsFilter } from './goods.ts'
 import { describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
 
 const pickedLines = ({ lines }: SortOrder) => lines.filter(({ pickedNum }) => pickedNum)
@@ -22,8 +22,8 @@ function statusOf(sortOrder: SortOrder, line: SortLine) {
 function reviewLine(sortOrder: SortOrder, line: SortLine, model: Model) {
   const num = packedOf(sortOrder, line)
   const pickLine = describeLine(sortOrder, line, model)
-  const { packs, unit } = find(model.goods, line.goodsId)
-  const { factor } = find(packs, line.packId)
+  const { packs, unit } = findById(model.goods, line.goodsId)
+  const { factor } = findById(packs, line.packId)
   const containers = sortOrder.containers.filter(({ goods }) => goods.some(({ lineId }) => lineId === line.id))
   return {
     ...pickLine,
@@ -37,20 +37,20 @@ function reviewLine(sortOrder: SortOrder, line: SortLine, model: Model) {
     differenceNum: num ? roundQuantity(line.pickedNum! - num) : 0,
     reviewStatus: statusOf(sortOrder, line),
     containerNo: containers.map(({ containerNo }) => containerNo).join(),
-    pickerName: line.pickedBy && find(model.staff, line.pickedBy).name,
+    pickerName: line.pickedBy && findById(model.staff, line.pickedBy).name,
   }
 }
 
 function reviewOf(sortOrder: SortOrder, model: Model) {
   const { userName: businessName, ...order } = describeSortOrder(sortOrder, model)
-  const { routeId } = find(model.customers, sortOrder.customerId)
+  const { routeId } = findById(model.customers, sortOrder.customerId)
   return {
     orderInfo: {
       ...order,
       businessName,
       containerNo: sortOrder.containers.at(-1)!.containerNo,
       driverName: model.drivers.find(({ routeIdList }) => routeIdList.includes(routeId))?.name,
-      routeName: find(model.routes, routeId)?.routeName,
+      routeName: findById(model.routes, routeId)?.routeName,
     },
     goodsInfo: pickedLines(sortOrder).map((line) => reviewLine(sortOrder, line, model)),
   }
@@ -73,7 +73,7 @@ const contentOf = ({ goods }: Container) => ({
 
 function pack({ sortChildId, reviewNum, isAddOldContainer, ...params }: Params, model: Model) {
   const sortOrder = underReview(params, model)
-  const line = find(sortOrder.lines, sortChildId)
+  const line = findById(sortOrder.lines, sortChildId)
   const num = Number(reviewNum)
   if (num + packedOf(sortOrder, line) > line.pickedNum!) throw new ErrorReply(400, '复核数量不能大于拣货数量')
   const containsLine = ({ goods }: Container) => goods.some(({ lineId }) => lineId === line.id)
@@ -138,10 +138,11 @@ export const review: Answers = {
     return pickedLines(sortOrder)
       .filter((line) => packedOf(sortOrder, line) < line.pickedNum!)
       .map((line) => ({ ...reviewLine(sortOrder, line, model), reviewNum: 1 }))
-      .filter((line) => line.barcode === barcode || find(model.goods, line.goodsId).barcode === barcode)
+      .filter((line) => line.barcode === barcode || findById(model.goods, line.goodsId).barcode === barcode)
   },
   checkGoodsPriceInfo({ goodsInfoList: [{ goodsId, packId, unitPrice }] }, model) {
-    if (unitPrice < find(find(model.goods, goodsId).packs, packId).inPrice) throw new ErrorReply(400, '低于进货价')
+    if (unitPrice < findById(findById(model.goods, goodsId).packs, packId).inPrice)
+      throw new ErrorReply(400, '低于进货价')
   },
   getPackedContainerInfoByGoodsInfo({ id, ...params }, model) {
     const packed = underReview(params, model).containers.filter(({ isSealed }) => isSealed)
@@ -159,7 +160,7 @@ export const review: Answers = {
     throw new ErrorReply(300, '封箱成功', { id: container.id, containerNo: container.containerNo })
   },
   updateContainerBoxRemarkInfoAloneAfterBy({ id, boxName }, { sortOrders }) {
-    find(
+    findById(
       sortOrders.flatMap(({ containers }) => containers),
       id,
     ).remark = boxName
@@ -178,7 +179,7 @@ export const review: Answers = {
       sheetNo: sortOrder.sheetNo,
       ...contentOf(container),
       containerGoodsInfoList: container.goods.map(({ lineId, num }) => ({
-        ...reviewLine(sortOrder, find(sortOrder.lines, lineId), model),
+        ...reviewLine(sortOrder, findById(sortOrder.lines, lineId), model),
         reviewNum: num,
       })),
     }))
@@ -194,7 +195,7 @@ export const review: Answers = {
   /** Completes the review. The order can now be delivered. */
   submitReviewSortingAlone(params, model) {
     const sortOrder = underReview(params, model)
-    const order = find(model.orders, sortOrder.orderId)
+    const order = findById(model.orders, sortOrder.orderId)
     const containers = sortOrder.containers.filter(({ goods }) => goods.length)
     Object.assign(sortOrder, { status: 5, reviewTime: formatTime(), containers })
     const lines = sortOrder.lines.flatMap((line) => {
@@ -215,14 +216,14 @@ export const review: Answers = {
     const matches = reviewed(params, model).filter(
       (sortOrder) =>
         sortOrder.sheetNo.includes(orderSheetNo) &&
-        find(model.customers, sortOrder.customerId).businessName.includes(userKeyWord) &&
-        sortOrder.lines.some(({ goodsId }) => isMatch(find(model.goods, goodsId))),
+        findById(model.customers, sortOrder.customerId).businessName.includes(userKeyWord) &&
+        sortOrder.lines.some(({ goodsId }) => isMatch(findById(model.goods, goodsId))),
     )
     return { list: pageOf(matches, params).map((sortOrder) => recordOf(sortOrder, model)) }
   },
   getReviewRecordDetailInfoAlone(params, model) {
     const sortOrder = sortOrderOf(params, model)
-    const order = find(model.orders, sortOrder.orderId)
+    const order = findById(model.orders, sortOrder.orderId)
     const { userName: businessName, totalAmount, pickName: pickerName } = describeSortOrder(sortOrder, model)
     return {
       orderInfo: {
@@ -245,7 +246,7 @@ export const review: Answers = {
     const isMatch = goodsFilter({ goodsPromoIds: params.goodsPromo }, model)
     const rows = new Map<string, { reviewName: string; reviewTime: string; all: SortOrder[] }>()
     for (const sortOrder of reviewed(params, model)) {
-      const reviewName = find(model.staff, sortOrder.reviewerId).name
+      const reviewName = findById(model.staff, sortOrder.reviewerId).name
       const reviewTime = sortOrder.time.slice(0, 10)
       if (!reviewName.includes(params.reviewName ?? '')) continue
       const row = rows.get(reviewName + reviewTime) ?? { reviewName, reviewTime, all: [] }
@@ -254,7 +255,7 @@ export const review: Answers = {
     }
     const list = [...rows.values()].map(({ all, ...row }) => {
       const linesIn = (sortOrder: SortOrder) =>
-        sortOrder.lines.filter(({ goodsId }) => isMatch(find(model.goods, goodsId)))
+        sortOrder.lines.filter(({ goodsId }) => isMatch(findById(model.goods, goodsId)))
       return {
         ...row,
         orderCount: all.length,

@@ -1,14 +1,14 @@
 /** Scheduling rules: which driver serves which routes. */
 import type { Driver } from '../model/drivers.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, matchesId, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, matchesId, pageOf } from '../reply.ts'
 import { carsOf, findDrivers } from './drivers.ts'
 
 /** Each driver has exactly one rule. */
 const ruleIdOf = ({ id }: Driver) => id + 60
 
 function describeRule(driver: Driver, model: Model) {
-  const routes = driver.routeIdList.map((id) => model.routes.find((route) => route.id === id)!)
+  const routes = driver.routeIdList.map((id) => findById(model.routes, id))
   const customers = model.customers.filter(({ routeId }) => driver.routeIdList.includes(routeId))
   return {
     id: ruleIdOf(driver),

@@ -4,17 +4,16 @@ import { amountOf, type Order, withIds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params } from '../reply.ts'
+import { type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { payOrder } from './receivables.ts'
 import { remarkKey, valetCart } from './valetOrder.ts'
 
-const find = <Row extends { id: number }>(rows: Row[], id: unknown) => rows.find((row) => row.id === Number(id))!
 const total = (list: number[]) => cents(list.reduce((sum, amount) => sum + amount, 0))
 
 /** A unit of goods, under all field names that the app reads. */
 export function describe({ goods: all }: Model, goodsId: number, packId: number) {
-  const { goodsName, goodsCode, barcode, imageUrl, isSpecification, packs } = find(all, goodsId)
-  const { unit, factor } = find(packs, packId)
+  const { goodsName, goodsCode, barcode, imageUrl, isSpecification, packs } = findById(all, goodsId)
+  const { unit, factor } = findById(packs, packId)
   return {
     id: bucketIdOf({ packId }),
     goodsId,
@@ -33,7 +32,7 @@ export function describe({ goods: all }: Model, goodsId: number, packId: number)
 
 /** Splits a cart line into up to three order lines: normal price, special price, free. */
 function linesOf(line: CartLine, params: Params, model: Model) {
-  const { activity, gift } = find(model.goods, line.goodsId)
+  const { activity, gift } = findById(model.goods, line.goodsId)
   const parts = [
     { goodsType: 1, num: line.num, goodsPrice: line.price, promotionId: gift?.promotionId },
     { goodsType: 2, num: line.activityNum, goodsPrice: line.activityPrice, activityId: activity?.id },
@@ -56,7 +55,7 @@ function summary(params: Params, model: Model) {
   const lines = cart.lines.flatMap((line) => linesOf(line, params, model))
   const gifts = lines.filter((line) => line.goodsType === 3)
   const goods = goodsIn(cart).map((id) => {
-    const { imageUrl } = find(model.goods, id)
+    const { imageUrl } = findById(model.goods, id)
     return { imageUrl, goodsImgUrl: imageUrl }
   })
   return { cart, lines, gifts, goods, ...totalsOf(cart) }
@@ -99,7 +98,9 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
     isAccepted: false,
     payWay: 1,
     address:
-      find(customer.addresses, params.addrId ?? params.sendAddrId) ?? customer.addresses[0] ?? homeAddress(customer),
+      findById(customer.addresses, params.addrId ?? params.sendAddrId) ??
+      customer.addresses[0] ??
+      homeAddress(customer),
     remark,
     lines: withIds(
       id,
@@ -135,7 +136,7 @@ function create(params: Params, lines: Params[], discounts: unknown[], remark: s
 }
 
 const isExpired = ({ goodsId, activityNum }: CartLine, model: Model) =>
-  activityNum > 0 && !find(model.goods, goodsId).activity?.isValid
+  activityNum > 0 && !findById(model.goods, goodsId).activity?.isValid
 
 export const settlement: Answers = {
   getSubmitNewValetOrderGoodsInfoDetail(params, model) {

@@ -1,18 +1,27 @@
 import { amountOf, countKinds, missingAmount, type Order, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import {
+  type Answer,
+  type Answers,
+  ErrorReply,
+  findById,
+  includesCode,
+  matchesId,
+  type Params,
+  pageOf,
+} from '../reply.ts'
 import { describe } from './settlement.ts'
 
 /** Goods are missing that the customer still has to pay. */
 export const isOpenShortage = (order: Order) =>
   order.status >= 4 && order.status < 8 && missingAmount(order) > order.refunded
 
-function find(params: Params, { orders, customers }: Model, sources?: string) {
+function filterOrders(params: Params, { orders, customers }: Model, sources?: string) {
   const { startTime = '', endTime = '9', keyWord = params.adminKeyWord ?? '', userId = params.searchUserId } = params
   return orders
     .filter((order) => {
-      const { businessName } = customers.find(({ id }) => id === order.customerId)!
+      const { businessName } = findById(customers, order.customerId)
       return (
         order.status >= 4 &&
         order.status < 8 &&
@@ -28,11 +37,11 @@ function find(params: Params, { orders, customers }: Model, sources?: string) {
 }
 
 function row(order: Order, { customers, staff }: Model) {
-  const customer = customers.find(({ id }) => id === order.customerId)!
+  const customer = findById(customers, order.customerId)
   return {
     id: order.id,
     sheetNo: order.sheetNo,
-    salesmanName: staff.find(({ id }) => id === order.salesmanId)!.name,
+    salesmanName: findById(staff, order.salesmanId).name,
     businessName: customer.businessName,
     totalAmount: amountOf(order),
     stockoutMoney: missingAmount(order),
@@ -44,11 +53,11 @@ function row(order: Order, { customers, staff }: Model) {
 
 function detail({ id }: Params, model: Model) {
   const order = model.orders.find((row) => String(row.id) === id)!
-  const customer = model.customers.find((row) => row.id === order.customerId)!
+  const customer = findById(model.customers, order.customerId)
   return {
     ...row(order, model),
     customer,
-    warehouse: model.warehouses.find((row) => row.id === order.warehouseId)!.name,
+    warehouse: findById(model.warehouses, order.warehouseId).name,
     time: order.time,
     custName: customer.realName,
     userPhone: customer.mobile,
@@ -71,7 +80,7 @@ const refund: Answer = (params, model) => {
 
 export const shortages: Answers = {
   listShortageGoodsRefund: (params, model) => ({
-    list: pageOf(find(params, model, params.orderWayStr).filter(isOpenShortage), params).map((order) => ({
+    list: pageOf(filterOrders(params, model, params.orderWayStr).filter(isOpenShortage), params).map((order) => ({
       ...row(order, model),
       gmtCreate: order.time,
       payWay: order.payWay,
@@ -95,7 +104,7 @@ export const shortages: Answers = {
   shortageRefund: refund,
 
   shortageRefundList: (params, model) => ({
-    list: pageOf(find(params, model, params.orderTypeStr), params).map((order) => ({
+    list: pageOf(filterOrders(params, model, params.orderTypeStr), params).map((order) => ({
       ...row(order, model),
       gmtCreate: order.time,
     })),
@@ -104,7 +113,7 @@ export const shortages: Answers = {
     const { customer, warehouse, time, lines, ...order } = detail(params, model)
     return {
       ...order,
-      levelName: model.levels.find(({ id }) => id === customer.levelId)!.levelName,
+      levelName: findById(model.levels, customer.levelId).levelName,
       gmtCreate: time,
       warehouseName: warehouse,
       listGoods: lines.map(({ num, outNum, price, ...line }) => ({

@@ -1,16 +1,16 @@
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import { type Entry, group, sales, selectEntries, totalsOf } from '../reports.ts'
-import { find, goodsFilter } from './goods.ts'
+import { goodsFilter } from './goods.ts'
 import { addPurchase } from './purchaseCarts.ts'
 
 /** Filters sales by class, region and search text (order number, customer, goods or barcode). */
 function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }: Params, model: Model) {
   const isOfClass = goodsFilter({ goodsTypeId }, model)
   return selectEntries(sales(model), params, model).filter(({ document: { sheetNo, customerId }, goods }) => {
-    const customer = find(model.customers, customerId)
-    const region = find(model.regions, customer.regionId)
+    const customer = findById(model.customers, customerId)
+    const region = findById(model.regions, customer.regionId)
     return (
       goods &&
       isOfClass(goods) &&
@@ -25,7 +25,7 @@ function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }:
 function sumOf(lines: Entry[]) {
   const { goods, packId } = lines[0]
   const { goodsName, barcode, imageUrl, packs } = goods!
-  const { unit, factor } = find(packs, packId)
+  const { unit, factor } = findById(packs, packId)
   const { num, amount } = totalsOf(lines)
   const units = cents(num / factor)
   return {
@@ -49,7 +49,7 @@ const customerOf = ({ document }: Entry) => document.customerId
 const goods: Answer = (params, model) => pageOf(goodsIn(soldLines(params, model)), params)
 const byCustomer: Answer = (params, model) =>
   pageOf(group(soldLines(params, model), customerOf), params).map(([id, lines]) => ({
-    businessName: find(model.customers, id).businessName,
+    businessName: findById(model.customers, id).businessName,
     totalAmount: totalsOf(lines).amount,
     goodsInfoList: goodsIn(lines),
   }))
@@ -60,7 +60,7 @@ const byOrder: Answer = (params, model) => ({
   ).map(([order, lines]) => ({
     sheetNo: order.sheetNo,
     gmtCreate: order.time,
-    businessName: find(model.customers, order.customerId).businessName,
+    businessName: findById(model.customers, order.customerId).businessName,
     payAmount: totalsOf(lines).amount,
     goodsInfoList: goodsIn(lines),
   })),
@@ -70,7 +70,7 @@ const byGoods: Answer = (params, model) =>
     const sum = sumOf(lines)
     const userGoodsInfoList = group(lines, customerOf).map(([id, customerLines]) => ({
       ...sumOf(customerLines),
-      businessName: find(model.customers, id).businessName,
+      businessName: findById(model.customers, id).businessName,
     }))
     return { ...sum, totalNum: sum.goodsNum, userGoodsInfoList }
   })
@@ -88,7 +88,7 @@ const purchase: Answer = ({ warehouseId, sysUserId, ...params }, model) => {
   for (const [supplierId, lines] of group(sold, ({ goods }) => goods!.supplierId)) {
     const rows = byUnit(lines).map((unitLines) => {
       const { goods, packId } = unitLines[0]
-      const { inPrice: purchasePrice } = find(goods!.packs, packId)
+      const { inPrice: purchasePrice } = findById(goods!.packs, packId)
       return { goodsId: goods!.id, packId, purchaseNum: sumOf(unitLines).goodsNum, purchasePrice }
     })
     const { warehouseId } = lines[0].document

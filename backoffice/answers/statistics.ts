@@ -1,7 +1,7 @@
 import { cents } from '../model/random.ts'
 import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answers, findById, type Params, pageOf } from '../reply.ts'
 import {
   deliveries,
   type Entry,
@@ -13,7 +13,7 @@ import {
   validPurchaseReturns,
   validPurchases,
 } from '../reports.ts'
-import { find, flattenClasses, goodsFilter } from './goods.ts'
+import { flattenClasses, goodsFilter } from './goods.ts'
 
 /** `dateType`: 1 this month, 2 last month, 3 last 7 days, 4 last 30 days, 5 the given period. */
 function periodOf({ dateType = 1, startTime, endTime }: Params) {
@@ -58,8 +58,8 @@ function deliveryLines(params: Params, model: Model) {
       params,
       model,
     ).filter(({ document }) => {
-      const customer = find(model.customers, document.customerId)
-      const person = find(model.staff, document.salesmanId)
+      const customer = findById(model.customers, document.customerId)
+      const person = findById(model.staff, document.salesmanId)
       return (
         matchesId(person.deptId, deptId) &&
         matchesId(customer.regionId, regionId) &&
@@ -75,8 +75,8 @@ function deliveryRows(params: Params, model: Model) {
   const { out, back } = deliveryLines(params, model)
   const [title, keyOf] = (
     [
-      ['sysUserName', ({ document }) => find(model.staff, document.salesmanId).name],
-      ['userName', ({ document }) => find(model.customers, document.customerId).businessName],
+      ['sysUserName', ({ document }) => findById(model.staff, document.salesmanId).name],
+      ['userName', ({ document }) => findById(model.customers, document.customerId).businessName],
       ['goodsName', ({ goods }) => goods?.goodsName],
       ['sheetNo', ({ document }) => ('sheetNo' in document ? document.sheetNo : undefined)],
     ] as [string, (entry: Entry) => unknown][]
@@ -118,9 +118,9 @@ function purchaseRows(params: Params, model: Model) {
   const lines = purchaseLines(params, model)
   const [title, keyOf] = (
     [
-      ['supplierName', ({ document }) => find(model.suppliers, document.supplierId).name],
+      ['supplierName', ({ document }) => findById(model.suppliers, document.supplierId).name],
       ['goodsName', ({ goods }) => goods?.goodsName],
-      ['goodsTypeName', ({ goods }) => goods && find(flattenClasses(model.classes), goods.classId).name],
+      ['goodsTypeName', ({ goods }) => goods && findById(flattenClasses(model.classes), goods.classId).name],
     ] as [string, (entry: (typeof lines.bought)[number]) => unknown][]
   )[selectType - 1]
   const by = ['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'][sortType - 1] as 'unpaidAmount'

@@ -3,7 +3,7 @@ import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, type Params } from '../reply.ts'
+import { type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { purchaseOf } from './purchases.ts'
 import { addStockIn } from './stockInOrders.ts'
 
@@ -11,8 +11,8 @@ import { addStockIn } from './stockInOrders.ts'
 const statusOf = ({ num, checkedNum }: PurchaseLine) => (checkedNum === undefined ? 1 : checkedNum === num ? 2 : 3)
 
 function checkedLine(line: PurchaseLine, { warehouseId }: Purchase, { goods: all }: Model) {
-  const goods = all.find(({ id }) => id === line.goodsId)!
-  const { unit, barcode } = goods.packs.find(({ id }) => id === line.packId)!
+  const goods = findById(all, line.goodsId)
+  const { unit, barcode } = findById(goods.packs, line.packId)
   const { goodsName, goodsCode, imageUrl, size, isSpecification, isShelve } = goods
   return {
     id: line.id,
@@ -81,7 +81,7 @@ export const stockIn: Answers = {
     for (const line of lines) {
       const entry = goodsInfoList.find((row: Params) => Number(row.purchaseChildId) === line.id)
       const arrived = checkSubmitType ? line.checkedNum! : Number(entry?.entryNum ?? 0)
-      addToStock(model.goods.find(({ id }) => id === line.goodsId)!, line.packId, arrived, warehouseId)
+      addToStock(findById(model.goods, line.goodsId), line.packId, arrived, warehouseId)
       line.inNum += arrived
       if (arrived) receivedLines.push({ ...line, num: arrived })
     }
@@ -97,7 +97,7 @@ export const stockIn: Answers = {
     if (checkSubmitType || lines.every((line) => line.inNum >= line.num)) purchase.status = 4
     return {
       sheetNo,
-      warehouseName: model.warehouses.find(({ id }) => id === warehouseId)!.name,
+      warehouseName: findById(model.warehouses, warehouseId).name,
       purchaseAmount: amountOf({ lines }).toFixed(2),
       differenceTotalAmount: amountOf({ lines: lines.map((line) => ({ ...line, num: line.inNum - line.num })) }),
     }

@@ -3,7 +3,7 @@ import { amountOf, countKinds } from '../model/orders.ts'
 import type { StockIn } from '../model/stockIns.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, ErrorReply, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
 import { supplierCart, toPurchaseLines } from './purchaseCarts.ts'
 import { editListOf, finishReview, lineOf } from './purchases.ts'
 
@@ -81,7 +81,7 @@ export const stockInOrders: Answers = {
   reviewInWarehouseOrderAlone({ inWarehouseOrderId }, model) {
     const { lines, warehouseId } = finishReview(model.stockIns, inWarehouseOrderId, 2)
     for (const { goodsId, packId, num } of lines) {
-      addToStock(model.goods.find(({ id }) => id === goodsId)!, packId, num, warehouseId)
+      addToStock(findById(model.goods, goodsId), packId, num, warehouseId)
     }
   },
   invalidInWarehouseOrderAlone({ inWarehouseOrderId }, model) {

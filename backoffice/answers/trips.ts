@@ -5,7 +5,7 @@ import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Waybill } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
-import { type Answers, matchesId, type Params, pageOf } from '../reply.ts'
+import { type Answers, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import { isWithin } from './deliveries.ts'
 
 function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
@@ -16,11 +16,11 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
 
 /** Customer, amount and quantity of a waybill. */
 function deliveryOf({ sortId }: Waybill, { sortOrders, orders, customers }: Model) {
-  const { orderId } = sortOrders.find(({ id }) => id === sortId)!
-  const { customerId, lines } = orders.find(({ id }) => id === orderId)!
+  const { orderId } = findById(sortOrders, sortId)
+  const { customerId, lines } = findById(orders, orderId)
   const delivered = lines.map((line) => ({ ...line, num: line.outNum }))
   return {
-    customer: customers.find(({ id }) => id === customerId)!,
+    customer: findById(customers, customerId),
     amount: amountOf({ lines: delivered }),
     goodsNum: delivered.reduce((sum, { num }) => sum + num, 0),
   }

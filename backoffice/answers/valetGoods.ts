@@ -1,7 +1,7 @@
 import { bucketIdOf } from '../model/carts.ts'
 import { type Goods, priceFor, stockOf } from '../model/goods.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, ErrorReply, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { goodsFilter } from './goods.ts'
 import { aloneGoods, dockGoods, lineOf, ruleOf, valetCart, valetOrder } from './valetOrder.ts'
 
@@ -85,7 +85,7 @@ function aloneOffer(goods: Goods, params: Params, model: Model) {
 /** A unit of goods in the format of the scan screens. */
 function scanLine(goods: Goods, packId: number, params: Params, model: Model) {
   const { goodsName, size, isSpecification, packs } = goods
-  const { barcode, factor, stock } = packs.find((pack) => pack.id === packId)!
+  const { barcode, factor, stock } = findById(packs, packId)
   const { customer, cart } = valetCart(params, model)
   const { lessFlag, lessLimit } = ruleOf(goods, customer)
   const stockNum = isSpecification ? stock[cart.warehouseId] : stockOf(goods, cart.warehouseId) / factor
@@ -138,7 +138,7 @@ const scan: Answer = (params, model) => {
 function cartRows(params: Params, model: Model) {
   const lines = valetCart(params, model).cart.lines.filter((line) => line.num + line.activityNum + line.donateNum > 0)
   return lines.reverse().map((line) => {
-    const goods = model.goods.find((item) => item.id === line.goodsId)!
+    const goods = findById(model.goods, line.goodsId)
     return { line, row: scanLine(goods, line.packId, params, model) }
   })
 }
@@ -168,7 +168,7 @@ export const valetGoods: Answers = {
   }),
   updateValetOrderBucketInfoAlone(params, model, defaultReply) {
     const changed = valetOrder.updateValetOrderBucketInfoAlone!(params, model, defaultReply)
-    const goods = model.goods.find((item) => item.id === Number(params.goodsId))!
+    const goods = findById(model.goods, params.goodsId)
     return params.showType ? [scanLine(goods, Number(params.packId), params, model)] : changed
   },
 }

@@ -3,14 +3,14 @@ import type { Customer } from '../model/customers.ts'
 import { type Goods, priceFor, stockOf } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
-import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => goods.find((item) => item.id === Number(id))!
+const goodsOf = ({ goods }: Model, id: unknown) => findById(goods, id)
 
 export function valetCart(params: Params, { carts, customers, warehouses }: Model) {
   const { companyId, userId, branchNo, warehouseId, interceptSysUserId, sortingSheetNo } = params
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
-  const customer = customers.find(({ id }) => id === Number(userId))!
+  const customer = findById(customers, userId)
   const key = { companyId, partnerId: customer.id, warehouseId: warehouse.id }
   // All pickers of a sort order share one cart.
   const owner = sortingSheetNo
@@ -26,7 +26,7 @@ export function valetCart(params: Params, { carts, customers, warehouses }: Mode
 export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
   const cartLine = cart.lines.find((line) => line.packId === packId)
   if (cartLine) return cartLine
-  const normal = priceFor(goods.packs.find((pack) => pack.id === packId)!, customer.levelId)
+  const normal = priceFor(findById(goods.packs, packId), customer.levelId)
   const special = goods.activity ? cents(normal * goods.activity.discount) : 0
   const price = hasOnePrice && goods.activity?.isValid ? special : normal
   return { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: special, donateNum: 0 }

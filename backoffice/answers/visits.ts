@@ -2,14 +2,14 @@ import { formatTime } from '../model/time.ts'
 import type { Visit } from '../model/visits.ts'
 import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
-import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
+import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 
 const visitOf = ({ id }: Params, { visits }: Model) => visits.find((visit) => visit.id === Number(id))!
 
 const withNames = (visit: Visit, { customers, staff }: Model) => ({
   ...visit,
-  userName: customers.find(({ id }) => id === visit.userId)!.businessName,
-  sysUserName: staff.find(({ id }) => id === visit.sysUserId)!.name,
+  userName: findById(customers, visit.userId).businessName,
+  sysUserName: findById(staff, visit.sysUserId).name,
 })
 
 const updateVisit = (visit: Visit, params: Params) =>
