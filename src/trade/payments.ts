@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { request, requestList } from '@/service/api'
 import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 
 export interface PaymentType {
   id: number
@@ -16,8 +16,7 @@ export interface PaymentType {
 
 /** The payment types for orders: those with 1 in `showPage`. */
 export async function paymentTypes(): Promise<PaymentType[]> {
-  const { companyId, id: sysUserId } = userInfo()
-  const list = await requestList<PaymentType>('getReceivePaymentTypeList', { companyId, sysUserId })
+  const list = await requestList<PaymentType>('getReceivePaymentTypeList', userParams())
   return list.filter((type) => String(type.showPage).split(',').includes('1'))
 }
 

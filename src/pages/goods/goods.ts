@@ -6,7 +6,7 @@ import { loadAloneRights, loadDockRights } from '@/service/rights'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import type { GoodsSearch } from '@/store/orderGoods'
 import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userInfo, userParams } from '@/store/user'
 import { findDockGoods } from '@/trade/catalogue'
 
 /** Uses the field names of connected companies. */
@@ -142,8 +142,7 @@ const dock: GoodsApi = {
       storeNo: storeOf(query.filter),
     }),
   loadRow(goodsId, filter) {
-    const { companyId, id: sysUserId } = userInfo()
-    return request('getNewGoodsInfoListById', { companyId, goodsId, sysUserId, storeNo: storeOf(filter) })
+    return request('getNewGoodsInfoListById', { ...userParams(), goodsId, storeNo: storeOf(filter) })
   },
 
   shelve({ goodsId, isShelve }, storeNo) {
@@ -207,9 +206,8 @@ const alone: GoodsApi = {
     })
   },
   stop({ goodsId, isDisable }) {
-    const { companyId, id: sysUserId } = userInfo()
     const change = isDisable ? { setIsDisable: 0, businessType: 2 } : { setIsDisable: 1, businessType: 1 }
-    const params = { companyId, disableType: 1, goodsId, originType: 2, sysUserId, ...change }
+    const params = { ...userParams(), disableType: 1, goodsId, originType: 2, ...change }
     return requestReply('updateGoodsDisableStatusInfoAlone', params, { stringify: false })
   },
 }

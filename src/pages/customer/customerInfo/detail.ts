@@ -7,7 +7,7 @@ import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
 import { type CustomerRow, custLevelTag, statusOf } from '@/store/customer'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userInfo, userParams } from '@/store/user'
 
 /** The share of a class or brand in the customer's purchases. */
 interface Share {
@@ -65,8 +65,7 @@ const dock: CustomerDetailApi = {
   hasCredit: true,
 
   async load(userId) {
-    const { companyId, id: sysUserId } = userInfo()
-    const customer = await request('getReceptionUserDetailInfoDock', { companyId, userId, sysUserId })
+    const customer = await request('getReceptionUserDetailInfoDock', { ...userParams(), userId })
     return {
       ...customer,
       status: statusOf(customer.status),
@@ -126,9 +125,8 @@ const alone: CustomerDetailApi = {
   },
 
   changeStatus({ id, status }) {
-    const { companyId, id: sysUserId } = userInfo()
     const change = { ...statusChanges[status], status: 1, originType: 2 }
-    return request('updateUserStatusInfo', { companyId, id, sysUserId, ...change }, noAlert)
+    return request('updateUserStatusInfo', { ...userParams(), id, ...change }, noAlert)
   },
 
   orders: '/pages/order/orderList_alone/orderList',

@@ -4,7 +4,7 @@ import { useList } from '@/composables/lists'
 import { request, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
 import { useQuery } from '@/shell/screen'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userParams } from '@/store/user'
 import { toCents, toYuan } from '@/utils/money'
 
 /** Uses the field names of standalone companies. */
@@ -43,11 +43,10 @@ const loaders: Record<Mode, (params: Record<string, unknown>) => Promise<Debts>>
 
 export function useDebts(mode: Mode) {
   const { custNo, userId, orderSheetNo, wholesaleSheetNo } = useQuery()
-  const { companyId, id: sysUserId } = userInfo()
   const customer = mode === 'dock' ? { custNo } : { userId }
   const list = useList({
     loadPage: ({ keyWord, pageNum, pageSize }) =>
-      loaders[mode]({ companyId, ...customer, sysUserId, keyWord, pageNum, pageSize, orderSheetNo, wholesaleSheetNo }),
+      loaders[mode]({ ...userParams(), ...customer, keyWord, pageNum, pageSize, orderSheetNo, wholesaleSheetNo }),
     pageSize: 10,
     rowKey: 'sheetNo',
   })

@@ -3,7 +3,7 @@
 import type { ApiName } from '@/service/serverice'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userParams } from '@/store/user'
 import { wholeDays } from '@/utils/util'
 
 type QueryParams = Readonly<Record<string, string | undefined>>
@@ -88,7 +88,6 @@ export const salesOf: Record<Mode, Sales> = { dock, alone }
 
 /** Parameters of all requests, from the query parameters of a statistic. */
 export function paramsOf(sales: Sales, { timeRanage = '', ...query }: QueryParams) {
-  const { companyId, id: sysUserId } = userInfo()
   const [startTime, endTime] = timeRanage.split(',')
-  return { companyId, sysUserId, ...wholeDays({ startTime, endTime }), ...sales.toSellerParams(query) }
+  return { ...userParams(), ...wholeDays({ startTime, endTime }), ...sales.toSellerParams(query) }
 }

@@ -4,7 +4,7 @@ import { request, requestList, requestReply } from '@/service/api'
 import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import { type CartFlow, invalidateCart, loadCart, requestCart } from '@/trade/cart'
 import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
 import type { ChooserFlow } from '@/trade/chooser'
@@ -81,9 +81,8 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
   ...restockCart,
   find({ keyWord, secondSelect, pageNum, pageSize }) {
     const { id: sortId, sheetNo: sortingSheetNo } = store.pickInfo!
-    const { companyId, id: sysUserId } = userInfo()
     const search = { keyWord, secondSelect, pageNum, pageSize }
-    return requestList('getSortingAddGoodsInfoList', { companyId, sysUserId, sortId, sortingSheetNo, ...search })
+    return requestList('getSortingAddGoodsInfoList', { ...userParams(), sortId, sortingSheetNo, ...search })
   },
   none: { goodsNum: 0, normalNum: 0 },
   commodityUnit: 2,

@@ -4,7 +4,7 @@ import { request, requestList, requestReply } from '@/service/api'
 import type { Data } from '@/service/http'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import { type Level, levelPriceOf, levelsOf, savedUnitPriceOf } from './prices'
 import type { SpecificationRow } from './specifications'
 
@@ -129,8 +129,7 @@ export function toForm(record: Data): Goods {
 }
 
 export async function loadSavedGoods(goodsId: number): Promise<Goods> {
-  const { companyId, id: sysUserId } = userInfo()
-  const record = await request('getEditGoodsDetailInfoAlone', { companyId, goodsId, sysUserId }, { errAlert: false })
+  const record = await request('getEditGoodsDetailInfoAlone', { ...userParams(), goodsId }, { errAlert: false })
   return { ...toForm(record), goodsId }
 }
 

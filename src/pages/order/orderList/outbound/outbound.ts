@@ -3,7 +3,7 @@
 import { requestList } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userInfo, userParams } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
@@ -122,10 +122,8 @@ const alone: Outbound<AloneRow> = {
   number: 'sheetNo',
 
   async page({ pageNum, pageSize, keyWord, filter, query }) {
-    const { companyId, id: sysUserId } = userInfo()
     return requestList('getOutOrderListInfoAlone', {
-      companyId,
-      sysUserId,
+      ...userParams(),
       pageNum,
       pageSize,
       keyWord,

@@ -8,7 +8,7 @@ import { open, relaunch, stack } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import type { DetailFlow, DocumentAction } from '@/trade/detail'
 import type { GoodsEntry } from '@/trade/documents'
 import {
@@ -177,8 +177,7 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
 
   function actions({ id: refundPurchaseOrderId, sheetStatus }: PurchaseReturn): DocumentAction[] {
     if (sheetStatus !== 1) return []
-    const { companyId, id: sysUserId } = userInfo()
-    const key = { companyId, sysUserId, refundPurchaseOrderId }
+    const key = { ...userParams(), refundPurchaseOrderId }
 
     async function change(...args: Parameters<typeof requestReply>) {
       const { msg } = await requestReply(...args)

@@ -4,7 +4,7 @@ import { request, requestList, rowsOf } from '@/service/api'
 import type { ApiName } from '@/service/serverice'
 import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
-import { type Mode, userInfo } from '@/store/user'
+import { type Mode, userInfo, userParams } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents'
 import { timesOf } from '@/utils/times'
 import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './states'
@@ -83,8 +83,7 @@ const dock: Orders<DockRow> = {
 const alonePaid: Record<number, string> = { 1: '(未付款)', 2: '(部分结算)', 3: '(已付款)' }
 
 const aloneRows = async (params: object): Promise<AloneRow[]> => {
-  const { companyId, id: sysUserId } = userInfo()
-  return requestList('getOrderInfoListAlone', { companyId, sysUserId, ...params })
+  return requestList('getOrderInfoListAlone', { ...userParams(), ...params })
 }
 
 const alone: Orders<AloneRow> = {

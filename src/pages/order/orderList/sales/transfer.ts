@@ -1,7 +1,7 @@
 /** Conversion of a sales order into a wholesale order, in connected companies. */
 
 import { request, requestReply } from '@/service/api'
-import { userInfo } from '@/store/user'
+import { userInfo, userParams } from '@/store/user'
 import { unitsIn } from '@/trade/quantity'
 
 export interface TransferLine {
@@ -57,8 +57,7 @@ export const isGift = ({ goodsType }: TransferLine) => goodsType === 6
 export const stockOf = ({ goodsStock, unitFactor }: TransferLine) => Math.max(unitsIn(goodsStock, unitFactor), 0)
 
 export async function readTransfer(sheetNo: string): Promise<Transfer> {
-  const { companyId, id: sysUserId } = userInfo()
-  const order = await request<Transfer>('getOrderGoodsInfo', { companyId, sheetNo, sysUserId })
+  const order = await request<Transfer>('getOrderGoodsInfo', { ...userParams(), sheetNo })
   return { ...order, list: order.list.map((line, key) => ({ ...line, key })) }
 }
 

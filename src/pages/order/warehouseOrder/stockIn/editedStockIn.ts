@@ -4,7 +4,7 @@ import { request } from '@/service/api'
 import { onShow } from '@/shell/screen'
 import { back, relaunch } from '@/shell/stack'
 import { useStoredRecord } from '@/store/storedRecord'
-import { userInfo } from '@/store/user'
+import { userParams } from '@/store/user'
 import { summaryOf } from '@/trade/settlement'
 import { readStockIn } from '@/trade/stockIn'
 import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
@@ -38,8 +38,7 @@ export function useEditedStockIn(): StockIn {
       ...summary,
       async submit({ remark }: StockInInput) {
         const { id, sheetNo, supplierId, warehouseId, editList } = order.value
-        const { companyId, id: sysUserId } = userInfo()
-        const key = { id, companyId, sysUserId, supplierId, warehouseId, type: type.value }
+        const key = { id, ...userParams(), supplierId, warehouseId, type: type.value }
         const save = () => {
           const goodsInfoList = entriesOf(editList, (line, goods) => ({ ...toLineParams(line, goods), id: line.id }))
           const params = { ...key, remark, totalAmount: toYuan(summary.total), goodsInfoList }
