@@ -1,10 +1,10 @@
 import { ErrorReply } from '../backoffice/reply.ts'
 import {
+  applyRebate,
+  applyReceived,
   deductionOf,
   type Entry,
   premiumOf,
-  withRebate,
-  withReceived,
 } from '../src/pages/order/orderList_alone/payment.ts'
 import { type App, delay, expect, lostResponse, test } from './app.ts'
 
@@ -21,14 +21,14 @@ test('received amount, rebate, deduction and excess always match the amount due'
   ]
   for (const [start, typed, takesMore, result] of cases) {
     const entry: Entry = { received: due, isDeduction: false, rebate: 0, ...start }
-    withReceived(entry, typed, due, takesMore)
+    applyReceived(entry, typed, due, takesMore)
     const amounts = [entry.received, entry.rebate, deductionOf(entry, due), premiumOf(entry, due, takesMore)]
     expect(amounts, JSON.stringify([start, typed, takesMore])).toEqual(result)
   }
   const entry: Entry = { received: 8000, isDeduction: true, rebate: 2000 }
-  withRebate(entry, 500, due)
+  applyRebate(entry, 500, due)
   expect([entry.rebate, deductionOf(entry, due)]).toEqual([500, 1500])
-  withRebate(entry, 3000, due)
+  applyRebate(entry, 3000, due)
   expect([entry.rebate, deductionOf(entry, due)]).toEqual([2000, 0])
 })
 

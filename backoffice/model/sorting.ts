@@ -104,7 +104,7 @@ const stages = [1, 3, 2, 1, 6, 3, 8, 1, 7, 3, 1, 2]
 export function createSortOrders(orders: Order[], goods: Goods[], staff: Person[]) {
   const { chance, pick } = createRandom(61)
   const pickers = staff.filter(({ roleId }) => roleId === 13)
-  const [, ...busyPickers] = pickers // the first one can sign in, and starts with a task of his choice
+  const [, ...busyPickers] = pickers // the first one can sign in, and starts by choosing a task
   const reviewers = staff.filter(({ roleId }) => roleId === 14)
   let waiting = 0
 

@@ -43,8 +43,8 @@ export interface DetailView {
   total?: [label: string, yuan: string]
 }
 
-/** `counts` highlights the most important amount. */
-export type Fact = [label: string, value?: string | number, counts?: boolean]
+/** `isMain` highlights the most important amount. */
+export type Fact = [label: string, value?: string | number, isMain?: boolean]
 
 /** An action with its button in the bottom bar. */
 export interface DocumentAction {

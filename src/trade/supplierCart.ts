@@ -12,7 +12,7 @@ import { amountOf, type CartFlow, type CartRow, checkDown, requestCart } from '.
 import type { ChooserFlow } from './chooser'
 import { moveByOne, roundQuantity } from './quantity'
 import { remarksOf } from './remarks'
-import { inCart, linesOf, unitOf } from './units'
+import { linesOf, toCartGoods, unitOf } from './units'
 
 /** Whether the price is higher than that of the last purchase. */
 export const isPriceIncreased = ({ goodsPrice, configOriginalInPrice }: SupplierLine) =>
@@ -152,7 +152,7 @@ interface ServiceGoods extends OfferedSupplierGoods {
 
 /** Converts goods from the service to cart goods. `count` is the field with the quantity in the cart. */
 export const toSupplierGoods = (count: 'purchaseNum' | 'goodsNum') => (goods: ServiceGoods) =>
-  inCart(goods, ({ specificationId, ...line }: ServiceLine, packId) => ({
+  toCartGoods(goods, ({ specificationId, ...line }: ServiceLine, packId) => ({
     ...line,
     goodsId: goods.goodsId,
     packId,

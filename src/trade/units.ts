@@ -23,7 +23,7 @@ interface ServiceGoods<Line> {
 }
 
 /** Converts searched or scanned goods to cart goods, in which specifications have a `packId`, too. */
-export const inCart = <
+export const toCartGoods = <
   Line extends { packId: number; specificationId?: number },
   Goods extends ServiceGoods<Line>,
   CartLine,

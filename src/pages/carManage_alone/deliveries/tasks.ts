@@ -31,7 +31,7 @@ export const ownCarSheet = {
   title: '选择车辆',
   placeholder: '请输入车牌号',
   label: 'carNumber',
-  by: 'id',
+  rowKey: 'id',
   required: '未选择车牌号',
   button: '确认领单',
 } as const

@@ -15,7 +15,7 @@ export const premiumOf = ({ received, isDeduction }: Entry, due: number, accepts
   acceptsPremium && !isDeduction ? Math.max(0, received - due) : 0
 
 /** Sets the received amount; the unpaid rest becomes the rebate. Returns true if the amount was too high. */
-export function withReceived(entry: Entry, amount: number, due: number, acceptsPremium?: boolean) {
+export function applyReceived(entry: Entry, amount: number, due: number, acceptsPremium?: boolean) {
   const min = entry.isDeduction ? 0 : 1
   const isTooMuch = amount > due && !(acceptsPremium && !entry.isDeduction)
   entry.received = Math.max(min, isTooMuch ? due : amount)
@@ -23,6 +23,6 @@ export function withReceived(entry: Entry, amount: number, due: number, acceptsP
   return isTooMuch
 }
 
-export function withRebate(entry: Entry, amount: number, due: number) {
+export function applyRebate(entry: Entry, amount: number, due: number) {
   entry.rebate = Math.min(Math.max(0, amount), due - entry.received)
 }

@@ -7,7 +7,7 @@ import { type CartFlow, type CartGoods, checkDown, requestCart } from '@/trade/c
 import type { ChooserFlow } from '@/trade/chooser'
 import { moveByOne } from '@/trade/quantity'
 import { remarksOf } from '@/trade/remarks'
-import { inCart, linesOf, unitOf } from '@/trade/units'
+import { linesOf, toCartGoods, unitOf } from '@/trade/units'
 
 export interface ReturnLine {
   goodsId: number
@@ -42,7 +42,7 @@ const key = () => ({
 })
 
 const goodsOf = (item: ReturnableGoods): ReturnableGoods =>
-  inCart(item, (line: ReturnLine & { goodsNum?: number }, packId) => ({
+  toCartGoods(item, (line: ReturnLine & { goodsNum?: number }, packId) => ({
     ...line,
     packId,
     refundNum: line.goodsNum ?? 0,
