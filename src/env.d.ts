@@ -1,4 +1,4 @@
-import type { parts } from './components'
+import type { globalComponents } from './components'
 
 /** The settings in .env. */
 interface Settings {
@@ -19,7 +19,7 @@ interface Settings {
   VITE_PICTURE_FOOTER: string
 }
 
-type Parts = typeof parts
+type Parts = typeof globalComponents
 
 declare global {
   interface ViteTypeOptions {

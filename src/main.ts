@@ -7,7 +7,7 @@ import { createApp } from 'vue'
 import { isAndroid, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
 import { blurNumberInput } from '@/shell/keyboard'
-import { formsWithSubScreens, openOrderScreens } from '@/shell/routes'
+import { formsWithSubScreens, pickingScreens } from '@/shell/routes'
 import { loadScreen } from '@/shell/ScreenStack'
 import { back, relaunch, stack, top } from '@/shell/stack'
 import '@/shell/theme/index.css'
@@ -16,13 +16,13 @@ import { forgetOldVersion } from '@/service/update'
 import { read } from '@/store/storage'
 import { store } from '@/store/store'
 import App from './App.vue'
-import { parts } from './components'
+import { globalComponents } from './components'
 import './pages/home/home.vue' // most starts show it, so its code is in the start bundle
 
 if (isAndroid) forgetOldVersion()
 start(isAndroid ? () => void NativeApp.exitApp() : undefined)
 if (!read('zqSysUserInfo') && !top.value.path.startsWith('/pages/login/')) relaunch('/pages/login/loginIndex')
-if (!store.pickInfo && stack.value.some(({ path }) => openOrderScreens.includes(path)))
+if (!store.pickInfo && stack.value.some(({ path }) => pickingScreens.includes(path)))
   relaunch('/pages/pickeProcess/pickeTaskList')
 const countAboveForm = [...stack.value].reverse().findIndex(({ path }) => formsWithSubScreens.includes(path))
 if (countAboveForm > 0) back(countAboveForm)
@@ -44,7 +44,7 @@ addEventListener('resize', () =>
 )
 
 const app = createApp(App).use(Vant)
-for (const [name, component] of Object.entries(parts)) app.component(name, component)
+for (const [name, component] of Object.entries(globalComponents)) app.component(name, component)
 app.config.errorHandler = showError
 addEventListener('unhandledrejection', (event) => {
   event.preventDefault()

@@ -284,7 +284,7 @@ test('a typed quantity is replaced neither by a new search nor by an outdated re
   await expect.poll(() => lines[0].num).toBe(9)
 })
 
-test('what waits to be saved goes to the customer for whom it was entered', async ({ app }) => {
+test('pending quantities, remarks and scans are saved for the customer they were entered for', async ({ app }) => {
   const { cartGoods, lines } = await open(app, 'return')
   const { carts, customers, remarks } = app.office.model
   const releases = (['getWarehouseListInfo', 'changeRefundBucketInfoAlone'] as const).map((name) =>

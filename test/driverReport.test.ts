@@ -91,7 +91,7 @@ test('position reports continue after a departure without a response and after a
   expect(app.office.model.reports).toHaveLength(2)
 })
 
-test('a driver who deletes the account is not followed, even if the check for deliveries is still pending', async ({
+test('a driver who has deleted the account isn’t tracked, even if the check for deliveries is still pending', async ({
   app,
 }) => {
   app.office.reply('cancelSysUser', () => {})

@@ -121,7 +121,7 @@ test('goods can be added to a standalone order; a refused change reloads the ord
   })
 })
 
-test('a refund order keeps at least one product; removed lines are sent with quantity 0', async ({ app }) => {
+test('an edited return keeps at least one product; removed lines are sent with quantity 0', async ({ app }) => {
   const { order, ordered } = prepareOrder(app)
   const [first, second] = ordered
   const refund = app.office.model.refunds.filter(({ status }) => status === 1).at(-1)!

@@ -81,7 +81,7 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   expect(cart).toMatchObject({ type: 2, partnerId: customer.id, warehouseId: warehouse.id })
 })
 
-test.for(modes)('a submitted return creates a refund order, which can be printed: %s', async (mode, { app }) => {
+test.for(modes)('a submitted return can be printed: %s', async (mode, { app }) => {
   const { customers, warehouses, refunds, goods } = app.office.model
   await open(app, mode, 'returnShopCart', 2)
   await app.button('去下单').tap()
@@ -139,7 +139,7 @@ test('a return with a total of 0 can be suspended, but not submitted', async ({ 
   expect(app.sent('addRefundOrderAlone')).toMatchObject([{ type: '1', paymentAccountId: '501' }])
 })
 
-test('a refund order is created only once, even if the response is lost', async ({ app }) => {
+test('a return is created only once, even if the response is lost', async ({ app }) => {
   const { refunds } = app.office.model
   const before = refunds.length
   await open(app, 'alone', 'returnShopCart', 2)
@@ -193,7 +193,7 @@ test('some companies start every return with their return warehouse; the user ca
   expect(app.sent('getValetReturnGoodsInfoAlone')).toMatchObject([{ warehouseId: String(chosen.id) }])
 })
 
-test('goods can be added to a refund order during editing', async ({ app }) => {
+test('goods can be added to a return that is being edited', async ({ app }) => {
   const { goods, customers, warehouses } = app.office.model
   const several = goods.find(
     ({ packs, isSpecification, isRefund }) => packs.length === 2 && !isSpecification && isRefund,

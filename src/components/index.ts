@@ -42,7 +42,7 @@ const lazyChart = <Component extends object>(load: () => Promise<Component>) =>
     loadingComponent: () => h('div', { class: 'chart' }),
   })
 
-export const parts = {
+export const globalComponents = {
   AppIcon,
   AsyncContent,
   BoxShow,

@@ -524,7 +524,7 @@ export type Page = Exclude<Route, Tab>
 export const homeTab: Tab = '/pages/home/home'
 
 /** Screens for the order that is being picked. */
-export const openOrderScreens: readonly string[] = [
+export const pickingScreens: readonly string[] = [
   '/pages/pickeProcess/taskSorteList',
   '/pages/pickeProcess/chooseGoodsList',
   '/pages/pickeProcess/carGoodsList',

@@ -85,7 +85,7 @@ export interface Records extends Required<CountDraft> {
   /** Filter of wholesale and outbound orders. */
   wholeSearchInfo: SearchInfo &
     Times & { statusList?: number[]; isPaidStr?: number[]; payWayStr?: number[]; typesList?: number[] }
-  /** Filter of return orders. */
+  /** Filter of customer returns. */
   refundSearchInfo: SearchInfo & Times & { statusList?: number[]; refundStatusList?: boolean[] }
   /** Filter of shortage refunds. It is kept until the user clears it. */
   shortageRefunSearch: SearchInfo & Times & { orderWay?: number[]; orderTypeStr?: number[]; payWayStr?: number[] }
@@ -134,7 +134,7 @@ export interface Records extends Required<CountDraft> {
   editOrderSheetNo: string
   /** The same for purchases and returns to suppliers. */
   editPurseSheetNo: string
-  /** Time of the last sync with the outside platform: customers, orders, outbound orders, goods, return orders. */
+  /** Time of the last sync with the outside platform: customers, orders, outbound orders, goods, returns. */
   SyncCustomerInfo: number
   syncHbOrderInfoDock: number
   onlineSyncWholeSaleOrderInfo: number
@@ -148,10 +148,10 @@ export interface Records extends Required<CountDraft> {
   selectCustomer: CustomerRow
   /** The warehouse of a new order. It is kept for the next one. An empty record if unknown. */
   selectBranchOrder: Warehouse
-  /** Customer and warehouse of a new return order. */
+  /** Customer and warehouse of a new return. */
   selectCustomerReturn: CustomerRow
   selectBranch: Warehouse
-  /** The goods chooser of standalone returns adds to the cart (1) or to the return order that is being edited (2). */
+  /** The goods chooser of standalone returns adds to the cart (1) or to the return that is being edited (2). */
   refundGoodsOperType: 1 | 2
   refundGoodsOrderDetailInfo: EditedRefund
   /** Supplier and warehouse of new purchases, returns to suppliers and stock-in orders. */

@@ -1,4 +1,4 @@
-/** Loads refund orders and prints their receipts. */
+/** Loads customer returns and prints their receipts. The service calls them refund orders. */
 
 import { request } from '@/service/api'
 import type { Data } from '@/service/http'

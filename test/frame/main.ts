@@ -1,7 +1,7 @@
 import Vant, * as vant from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
-import { parts } from '@/components'
+import { globalComponents } from '@/components'
 import { start } from '@/shell/history'
 import { ScreenStack } from '@/shell/ScreenStack'
 import * as nav from '@/shell/stack'
@@ -12,5 +12,5 @@ import { lgRequest, loginOut } from '@/service/http'
 Object.assign(window, { nav, vant, lgRequest, loginOut, events: [] })
 start()
 const app = createApp(ScreenStack).use(Vant)
-for (const [name, part] of Object.entries(parts)) app.component(name, part)
+for (const [name, component] of Object.entries(globalComponents)) app.component(name, component)
 app.mount('#app')

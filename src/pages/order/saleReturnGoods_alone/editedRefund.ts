@@ -15,7 +15,7 @@ type Line = Goods['zqRefundGoodsList'][number]
 const readOrder = (): EditedRefund => read('refundGoodsOrderDetailInfo') ?? { orderInfo: {}, goodsInfo: [] }
 const linesOf = (goods: Goods) => goods.zqRefundGoodsList
 
-/** The refund order that is being edited, with goods for its customer and warehouse to choose from. */
+/** The return that is being edited, with goods for its customer and warehouse to choose from. */
 export function editedRefund(): OpenOrder<ReturnableGoods, ReturnLine> {
   const { userId, warehouseId } = readOrder().orderInfo
   const key = () => ({ companyId: userInfo().companyId, userId, warehouseId })

@@ -1,4 +1,4 @@
-/** Detail of a refund order in a standalone company. It can be approved, rejected, edited, printed and shared here. */
+/** Detail of a customer return in a standalone company. It can be approved, rejected, edited, printed and shared here. */
 import { showToast } from 'vant'
 import { loadAloneRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'

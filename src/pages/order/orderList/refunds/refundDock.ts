@@ -1,4 +1,4 @@
-/** Detail of a refund order in a connected company. It can be approved, rejected and printed here. */
+/** Detail of a customer return in a connected company. It can be approved, rejected and printed here. */
 import { showToast } from 'vant'
 import { loadDockRights, type Rights } from '@/service/rights'
 import { custLevelTag } from '@/store/customer'

@@ -1,4 +1,4 @@
-/** Lists of refund orders, for goods returned by customers, in both modes. */
+/** Lists of customer returns in both modes. The service calls them refund orders. */
 
 import { requestList } from '@/service/api'
 import type { ApiName } from '@/service/serverice'

@@ -35,7 +35,7 @@ function createEntry(folder: ReturnOrder['folder'], options: Partial<EntryOption
 
 const dock: ReturnOrder = {
   ...createEntry('/pages/order/saleReturnGoods', {
-    /** The refund order also needs the `id` of the warehouse. */
+    /** The return also needs the `id` of the warehouse. */
     ownWarehouse() {
       const own = ownWarehouse('dock')
       return own.branchNo ? { ...own, id: userInfo().branchId } : own

@@ -26,7 +26,7 @@ export interface ReturnSettlement {
   canSaveDraft?: true
 }
 
-/** Loads the cart. `create` sends the refund order for its goods. */
+/** Loads the cart. `create` submits the return of its goods. */
 async function loadReturnBill<Goods extends CartGoods>(
   successScreen:
     | '/pages/order/saleReturnGoods/successReturnOrder'
