@@ -38,4 +38,4 @@ export const findById = <Row extends { id: number }>(rows: Row[], id: unknown) =
 /** Whether a comma-separated filter contains the code. An empty filter matches everything. */
 export const includesCode = (codes: string | undefined, code: unknown) =>
   !codes || codes.split(',').includes(String(code))
-export const matchesId = (id: unknown, filterId?: string) => !filterId || String(id) === filterId
+export const matchesId = (id: unknown, filterId: unknown) => !filterId || String(id) === String(filterId)

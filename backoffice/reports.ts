@@ -4,7 +4,7 @@ import { amountOf, type Line } from './model/orders.ts'
 import { cents } from './model/random.ts'
 import { daysAgo } from './model/time.ts'
 import type { Model } from './model.ts'
-import type { Params } from './reply.ts'
+import { matchesId, type Params } from './reply.ts'
 
 interface Document {
   time: string
@@ -52,7 +52,6 @@ export function selectEntries<D extends Document>(documents: D[], params: Params
   const warehouse = warehouses.find(({ no }) => no === params.branchNo)?.id ?? params.warehouseId
   const { orderMan = params.businessCode } = params
   const salesman = staff.find(({ businessCode }) => businessCode === orderMan)?.id ?? params.searchSysUserId
-  const matchesId = (id: unknown, filterId: unknown) => !filterId || id === Number(filterId)
   const byId = new Map(goods.map((item) => [item.id, item]))
   return documents
     .filter(

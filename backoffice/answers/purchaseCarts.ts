@@ -10,8 +10,6 @@ import { availableStock } from '../reports.ts'
 import { goodsFilter } from './goods.ts'
 import { remarkKey } from './valetOrder.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => findById(goods, id)
-
 /** 3 purchase, 4 purchase return. */
 type CartType = 3 | 4
 
@@ -137,7 +135,7 @@ const list =
   (params, model) => {
     const cart = supplierCart(type, params, model)
     if (!goodsIn(cart).length) return null
-    const goods = pageOf(goodsIn(cart), params).map((id) => format(goodsOf(model, id), cart, params, model))
+    const goods = pageOf(goodsIn(cart), params).map((id) => format(findById(model.goods, id), cart, params, model))
     return { list: goods, ...totalsOf(cart), commodityUnit: 1 }
   }
 
@@ -158,7 +156,7 @@ const change =
   (params, model) => {
     const { goodsId, packId, number, goodsNum = number, goodsPrice } = params
     const cart = supplierCart(type, params, model)
-    const line = lineOf(cart, goodsOf(model, goodsId), Number(packId))
+    const line = lineOf(cart, findById(model.goods, goodsId), Number(packId))
     Object.assign(line, { num: Number(goodsNum), price: Number(goodsPrice) })
     if (!cart.lines.includes(line)) cart.lines.push(line)
   }
@@ -253,7 +251,7 @@ export const purchaseCarts: Answers = {
   getSubmitGoodsInfoDetail(params, model) {
     const cart = supplierCart(3, params, model)
     const { totalAmount, totalNum, typeCount } = totalsOf(cart)
-    const goods = goodsIn(cart).map((id) => ({ imageUrl: goodsOf(model, id).imageUrl }))
+    const goods = goodsIn(cart).map((id) => ({ imageUrl: findById(model.goods, id).imageUrl }))
     return { list: goods, purchaseAmount: totalAmount, goodsVarietyNum: typeCount, goodsAllNum: totalNum }
   },
   /** The app sends no lines: they are taken from the cart. `branchNo` is the number of the warehouse here. */

@@ -1,7 +1,7 @@
 import { cents } from '../model/random.ts'
 import { daysAgo, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
-import { type Answers, findById, type Params, pageOf } from '../reply.ts'
+import { type Answers, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import {
   deliveries,
   type Entry,
@@ -51,7 +51,6 @@ function groupWithReturns<E extends Entry, F extends Entry>(
 
 function deliveryLines(params: Params, model: Model) {
   const { userId, sysUserId: searchSysUserId, deptId, regionId, levelId } = params
-  const matchesId = (id: unknown, filterId: unknown) => !filterId || id === Number(filterId)
   const [out, back] = [deliveries(model), returns(model)].map((documents) =>
     filterByGoods(
       selectEntries<(typeof documents)[number]>(documents, { ...periodOf(params), userId, searchSysUserId }, model),

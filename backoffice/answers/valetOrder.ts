@@ -5,8 +5,6 @@ import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 
-const goodsOf = ({ goods }: Model, id: unknown) => findById(goods, id)
-
 export function valetCart(params: Params, { carts, customers, warehouses }: Model) {
   const { companyId, userId, branchNo, warehouseId, interceptSysUserId, sortingSheetNo } = params
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
@@ -135,7 +133,7 @@ const list =
   (params, model) => {
     const { cart } = valetCart(params, model)
     return {
-      list: pageOf(goodsIn(cart), params).map((id) => format(goodsOf(model, id), params, model)),
+      list: pageOf(goodsIn(cart), params).map((id) => format(findById(model.goods, id), params, model)),
       ...totalsOf(cart),
       commodityUnit: 1,
     }
@@ -154,7 +152,7 @@ export const valetOrder: Answers = {
   deleteNewValetOrderBucket: remove,
   updateNewValetOrderBucketNum(params, model) {
     const { customer, cart } = valetCart(params, model)
-    const line = lineOf(cart, customer, goodsOf(model, params.goodsId), Number(params.packId), true)
+    const line = lineOf(cart, customer, findById(model.goods, params.goodsId), Number(params.packId), true)
     if (params.isDonate === 'true') line.donateNum = Number(params.goodsNum)
     else Object.assign(line, { num: Number(params.goodsNum), price: Number(params.goodsPrice) })
     if (!cart.lines.includes(line)) cart.lines.push(line)
@@ -164,10 +162,10 @@ export const valetOrder: Answers = {
   getValetOrderBucketTotalInfoAlone: totals,
   deleteValetOrderBucketInfoAlone: remove,
   /** How many the customer can buy at the special price; 0 means no limit. */
-  getActivityGoodsLeftLimitAlone: ({ goodsId }, model) => goodsOf(model, goodsId)?.activity?.userLimit ?? 0,
+  getActivityGoodsLeftLimitAlone: ({ goodsId }, model) => findById(model.goods, goodsId)?.activity?.userLimit ?? 0,
   updateValetOrderBucketInfoAlone(params, model) {
     const { customer, cart } = valetCart(params, model)
-    const goods = goodsOf(model, params.goodsId)
+    const goods = findById(model.goods, params.goodsId)
     const line = lineOf(cart, customer, goods, Number(params.packId))
     const isSpecial = params.goodsType === '2'
     const goodsNum = Number(params.goodsNum)

@@ -17,14 +17,16 @@ export class ServiceError extends Error {
   }
 }
 
+export const hasStatus = (error: unknown, status: number): error is ServiceError =>
+  error instanceof ServiceError && error.status === status
+
 /** No response arrived. The service may have processed the request all the same. */
 export class NoResponseError extends Error {}
 
 /** The user's role lacks a right. The screen shows this itself. */
 export class AccessDeniedError extends Error {}
 
-export const isAccessDenied = (error: unknown) =>
-  error instanceof AccessDeniedError || (error instanceof ServiceError && error.status === 100)
+export const isAccessDenied = (error: unknown) => error instanceof AccessDeniedError || hasStatus(error, 100)
 
 /** The request layer has already shown a message. */
 class AlreadyShownError extends Error {}

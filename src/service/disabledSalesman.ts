@@ -2,7 +2,7 @@ import { submitPop } from '@/shell/dialogs'
 import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
 import { shareRunning } from '@/utils/util'
-import { ServiceError } from './api'
+import { hasStatus } from './api'
 
 /** Several pages of a list can be refused at once. The user is asked only once. */
 const askToSignIn = shareRunning((canStay: boolean) =>
@@ -14,7 +14,7 @@ const askToSignIn = shareRunning((canStay: boolean) =>
  * but keeps the storage. With `canStay`, the user can cancel this.
  */
 export async function signInIfDisabled(error: unknown, canStay = false): Promise<never> {
-  if (!(error instanceof ServiceError && error.status === 400)) throw error
+  if (!hasStatus(error, 400)) throw error
   const isConfirmed = await askToSignIn(canStay)
   if (canStay && !isConfirmed) throw error
   emit('signedOut')

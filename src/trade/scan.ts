@@ -3,7 +3,7 @@ import { showSuccessToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
-import { rowsOf, ServiceError } from '@/service/api'
+import { hasStatus, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
 import { until } from '@/shell/popups'
 import { createQueue } from '@/shell/queue'
@@ -58,7 +58,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             showSuccessToast(msg)
             lines.invalidate()
           } catch (error) {
-            if (!(error instanceof ServiceError && error.status === 300)) throw error
+            if (!hasStatus(error, 300)) throw error
             if (lines === cart.value.lines) await showChoices(error.data)
           }
         })

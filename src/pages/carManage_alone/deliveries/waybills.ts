@@ -1,6 +1,6 @@
 /** Waybills: deliveries that have a driver. */
 import { showToast } from 'vant'
-import { requestReply, ServiceError } from '@/service/api'
+import { hasStatus, requestReply } from '@/service/api'
 import { submitPop } from '@/shell/dialogs'
 import { userInfo, userParams } from '@/store/user'
 import type { Packed } from './packedGoods'
@@ -52,7 +52,7 @@ export async function startTrip(content = '是否确认发车？', isReconfirm =
   try {
     return await change({ content }, 'batchDeliveryWaybillInfoAlone', { ...userParams(), isReconfirm })
   } catch (error) {
-    if (!(error instanceof ServiceError && error.status === 300)) throw error
+    if (!hasStatus(error, 300)) throw error
     return startTrip(error.message, 1)
   }
 }

@@ -2,7 +2,7 @@
 
 import { whileLoading } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
-import { request, requestReply, ServiceError } from '@/service/api'
+import { hasStatus, request, requestReply } from '@/service/api'
 import { open } from '@/shell/stack'
 import type { AlertGoods } from '@/store/stockAlerts'
 import { userParams } from '@/store/user'
@@ -35,7 +35,7 @@ export async function scan(warehouseId: number | undefined, search: (keyWord: st
     const goods = await whileLoading('加载中...', response)
     return () => editLimits(goods)
   } catch (error) {
-    if (!(error instanceof ServiceError && error.status === 300)) throw error
+    if (!hasStatus(error, 300)) throw error
     return () => search(keyWord)
   }
 }

@@ -1,5 +1,5 @@
 import { showToast } from 'vant'
-import { request, ServiceError } from '@/service/api'
+import { hasStatus, request } from '@/service/api'
 import { open } from '@/shell/stack'
 import { userInfo } from '@/store/user'
 
@@ -9,7 +9,7 @@ export async function findOpenReview(): Promise<string | undefined> {
   try {
     return (await request('getReviewingSortOrderInfoAlone', { companyId, reviewId })).orderInfo.sheetNo
   } catch (error) {
-    if (!(error instanceof ServiceError && error.status === 300)) throw error
+    if (!hasStatus(error, 300)) throw error
   }
 }
 

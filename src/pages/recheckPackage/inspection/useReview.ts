@@ -2,7 +2,7 @@ import { showSuccessToast } from 'vant'
 import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/actions'
 import { useAsyncData } from '@/composables/lists'
-import { isAccessDenied, request, requestReply, ServiceError, showError } from '@/service/api'
+import { hasStatus, isAccessDenied, request, requestReply, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
 import { createQueue } from '@/shell/queue'
 import { useQuery, useScreen } from '@/shell/screen'
@@ -42,7 +42,7 @@ export function useReview() {
     try {
       return await request('getReviewingSortOrderInfoAlone', { ...key, sortId })
     } catch (error) {
-      if (!(error instanceof ServiceError && error.status === 300)) throw error
+      if (!hasStatus(error, 300)) throw error
     }
     if (sortId) {
       notify('该单据的复核已结束')

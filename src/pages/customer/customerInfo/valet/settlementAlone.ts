@@ -1,6 +1,6 @@
 /** The settlement of a valet order in a standalone company. */
 import { showToast } from 'vant'
-import { request, requestList, requestReply, ServiceError } from '@/service/api'
+import { hasStatus, request, requestList, requestReply } from '@/service/api'
 import { submitPop } from '@/shell/dialogs'
 import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
@@ -35,7 +35,7 @@ export function useAloneValetSettlement(): ValetSettlement {
     try {
       return await requestCart('getSubmitValetOrderGoodsInfoAlone', key)
     } catch (error) {
-      if (!(error instanceof ServiceError && error.status === 300)) throw error
+      if (!hasStatus(error, 300)) throw error
       if (await deleteExpired(error.data)) return loadSummary()
       if (screen === top.value) back()
       return new Promise(() => {}) // the screen was closed, or it is covered and reloads when it is shown again
