@@ -185,7 +185,9 @@ test('goods can be added to a sealed container; a review is submitted only once,
   expect(app.sent('submitReviewSortingAlone').length).toBe(1)
 })
 
-test('a user has one review at a time; the back key keeps it open, the back button cancels it', async ({ app }) => {
+test('a user has one review at a time; the phone’s back key keeps it open, the arrow in the title bar cancels it', async ({
+  app,
+}) => {
   const { order } = waitingOrder(app, 2)
   const other = app.office.model.sortOrders.find(
     ({ status, orderId }) =>

@@ -56,7 +56,7 @@ export function start(exit = () => history.back()) {
       blurInput() // `back` does this too, but isn't called if only a popup closes
       if (isScreenLocked.value)
         event.stopImmediatePropagation() // keeps popups open, too
-      else if (!isPopupOpen() && !back(oldPosition - position, 'backbutton')) return exit()
+      else if (!isPopupOpen() && !back(oldPosition - position, 'backKey')) return exit()
     }
     void syncHistory()
   })

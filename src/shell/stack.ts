@@ -5,7 +5,8 @@ import { blurInput } from './keyboard'
 import { homeTab, isPage, isTab, type Page, type Tab } from './routes'
 
 export type Query = Record<string, string | number | boolean | undefined>
-export type BackBy = 'backbutton' | 'code'
+/** `backKey`: the phone's back key or swipe. `code`: a call of `back`, for example by the arrow in the title bar. */
+export type BackBy = 'backKey' | 'code'
 
 /** Blocks taps on a screen while the user waits for something to finish, see `withOverlay`. */
 export interface Overlay {

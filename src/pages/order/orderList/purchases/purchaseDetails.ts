@@ -132,12 +132,12 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
 export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
   const askReason = useReason()
   /**
-   * The arrow in the title bar always leads to the list. So does the phone's back button after an edit: the saved edit
+   * The arrow in the title bar always leads to the list. So does the phone's back key after an edit: the saved edit
    * is below this screen and must not be opened again.
    */
   onBack((by) => {
     const wasEdited = stack.value[stack.value.length - 2]?.path.startsWith('/pages/order/purchaseOrder_alone/')
-    if (by !== 'code' && !wasEdited) return false
+    if (by === 'backKey' && !wasEdited) return false
     relaunch(`${folder}/purchaseOrder`)
     return true
   })
