@@ -1,4 +1,4 @@
-import { aloneStatus, dockStatus } from '@/pages/order/orderList/sales/states'
+import { aloneStatus, dockStatus } from '@/pages/order/orderList/sales/statuses'
 import { ErrorReply } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 

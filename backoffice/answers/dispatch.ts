@@ -15,12 +15,12 @@ const orderOf = ({ orderId, sheetNo, orderNo = sheetNo }: Params, { orders }: Mo
 export function updateOrderStatus(orderId: number | undefined, { orders, outbounds }: Model) {
   const order = orders.find(({ id }) => id === orderId)
   if (!order) return
-  const states = outbounds
+  const statuses = outbounds
     .filter((outbound) => outbound.orderId === orderId && outbound.status !== 3)
     .map(({ status }) => status)
   if (!order.isStopped && order.lines.some(({ num, outNum }) => outNum < num)) order.status = 2
-  else if (!states.length) order.status = 8
-  else order.status = { 1: 2, 2: 4, 5: 5, 6: 7 }[Math.min(...states)]!
+  else if (!statuses.length) order.status = 8
+  else order.status = { 1: 2, 2: 4, 5: 5, 6: 7 }[Math.min(...statuses)]!
 }
 
 /** Takes goods of an order out of stock. `lines` have the ids of the order lines. */

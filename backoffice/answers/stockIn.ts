@@ -45,7 +45,7 @@ export const stockIn: Answers = {
   getCheckedPurchaseOrderListAlone(params, model) {
     const { checkType = 1, keyWord = '' } = params
     const purchase = purchaseOf(model, params)
-    const inGroup = groups.map((states) => purchase.lines.filter((line) => states.includes(statusOf(line))))
+    const inGroup = groups.map((statuses) => purchase.lines.filter((line) => statuses.includes(statusOf(line))))
     const [allGoodsNum, toBeEnteredGoodsNum, entered, differenceGoodsNum] = inGroup.map((lines) => lines.length)
     return {
       allGoodsNum,

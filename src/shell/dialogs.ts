@@ -18,7 +18,7 @@ interface DialogOptions {
   /** False: the user can only confirm. */
   cancelBtn?: boolean
   /** True: both buttons are actions. A tap outside the dialog closes it without either. */
-  mayWait?: boolean
+  canDismiss?: boolean
   /** True: the dialog belongs to the app, not to the screen, and stays open when the screen changes. */
   stays?: boolean
   /** Runs when the user confirms. If it returns false, the dialog stays open: see `keepOpenOnError`. */
@@ -30,7 +30,7 @@ interface DialogOptions {
  * Replaces Vant's showDialog, whose promise stays pending if the back key or another dialog closes it.
  */
 function openDialog(
-  { cancelBtn = true, mayWait = false, stays, act = async () => true, ...options }: DialogOptions,
+  { cancelBtn = true, canDismiss = false, stays, act = async () => true, ...options }: DialogOptions,
   message: string | (() => VNode),
 ): Promise<boolean | undefined> {
   return new Promise((resolve, reject) => {
@@ -64,7 +64,7 @@ function openDialog(
             cancelButtonText: options.cancleText ?? '取消',
             showCancelButton: cancelBtn,
             cancelButtonDisabled: isBusy.value,
-            closeOnClickOverlay: mayWait,
+            closeOnClickOverlay: canDismiss,
             keyboardEnabled: false,
             teleport: 'body',
             className: { destroys: options.destroys },

@@ -45,7 +45,7 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
     kind: undefined,
     page: async () => ({ list: [...selected.values()], ...totalsOf(order.getLines()) }),
     totals: undefined,
-    mayPrice: async () => false,
+    canChangePrices: async () => false,
     write: ({ goods }) => void selected.set(goods.goodsId, goods),
   })
   onShow(() => void chooser.refresh())

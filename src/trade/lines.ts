@@ -55,11 +55,11 @@ export interface LineFlow<Goods, Line> {
   /** Like `commodityUnit` in `Totals`, for carts whose replies don't contain it. */
   commodityUnit?: number
   /** Whether the user may change prices. */
-  mayPrice(): Promise<boolean>
+  canChangePrices(): Promise<boolean>
 }
 
 /** Defaults for lines that exist only on the phone: any value is allowed, and all users may change prices. */
-export const onPhone = { key: () => ({}), fit() {}, mayPrice: async () => true }
+export const onPhone = { key: () => ({}), fit() {}, canChangePrices: async () => true }
 
 /** An optimistic update: already shown, but not saved yet. */
 interface PendingChange<Line> {
@@ -80,7 +80,7 @@ export function useLines<Goods, Line extends object>(
 ) {
   const key = flow.key()
   const cart = flow.kind ? getServiceCart(flow.kind, key) : createServiceCart()
-  const mayPrice = ref(false)
+  const canChangePrices = ref(false)
   const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
 
   /** The cart version of the data on this screen. Undefined until it is loaded. */
@@ -190,7 +190,7 @@ export function useLines<Goods, Line extends object>(
     isStale,
     /** The decimals of quantities, as a mode of `changeNum`. */
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
-    mayPrice,
+    canChangePrices,
     shown,
     inTurn,
     updateTotals,
@@ -220,8 +220,8 @@ export function useLines<Goods, Line extends object>(
     },
     /** Retries a failed reload when the user taps the stale data. */
     reloadIfStale: () => isStale.value && !latestLoad.isPending && void latestLoad.reload(),
-    async askRights() {
-      mayPrice.value = await flow.mayPrice()
+    async loadRights() {
+      canChangePrices.value = await flow.canChangePrices()
     },
     /** For "+" and "-". A double tap isn't accepted. */
     step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {

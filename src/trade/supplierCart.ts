@@ -30,13 +30,13 @@ const unitsOf = (goods: SupplierGoods) =>
   )
 
 /** For carts of incoming goods: highlights increased prices if the company has configured this. */
-export const marksPrices: Pick<CartFlow<SupplierGoods, SupplierLine>, 'units' | 'mayPrice'> = {
+export const marksPrices: Pick<CartFlow<SupplierGoods, SupplierLine>, 'units' | 'canChangePrices'> = {
   units: (goods) =>
     unitsOf(goods).map((row) => ({
       ...row,
       isPriceIncreased: store.companyConfig.isPurchaseSetLastInPrice && isPriceIncreased(row.line),
     })),
-  async mayPrice() {
+  async canChangePrices() {
     getCompanyConfiguration().catch(() => {})
     return true
   },
@@ -66,7 +66,7 @@ export const supplierCart = (
     const { companyId, supplierId: userId, warehouseId } = key()
     return { companyId, userId, warehouseId }
   }),
-  mayPrice: async () => true,
+  canChangePrices: async () => true,
   countName: '订货数量',
   picture: ({ goodsImageUrl }) => goodsImageUrl,
   units: unitsOf,
@@ -122,7 +122,7 @@ export const editedCart = (
     return undefined
   },
   remarks: undefined,
-  mayPrice: async () => false,
+  canChangePrices: async () => false,
   units: unitsOf,
   emptied: () => 0,
   write: undefined,

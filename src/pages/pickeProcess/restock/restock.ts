@@ -38,7 +38,7 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
     await request('deleteAddSortBucketInfoAlone', params)
     return '删除成功！'
   },
-  mayPrice: async () => false,
+  canChangePrices: async () => false,
 
   countName: '订货数量',
   picture: ({ goodsImgUrl }) => goodsImgUrl,

@@ -75,7 +75,7 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     }
     if (asksToSwitch) {
       const question = { content: '扫描商品与复核商品不一致', cancleText: '切换商品', confirmText: '装箱并切换' }
-      const shouldPack = await submitPop({ ...question, mayWait: true })
+      const shouldPack = await submitPop({ ...question, canDismiss: true })
       if (shouldPack) await packAndSwitch()
       else if (shouldPack === false) card.value = { current: card.value.waiting }
     }
@@ -145,7 +145,7 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     let isAddOldContainer: boolean | undefined
     if (await request('getPackedContainerInfoByGoodsInfo', key)) {
       const question = { content: '该商品已装入其他容器，请选择本次装箱的容器', cancleText: '当前容器' }
-      isAddOldContainer = await submitPop({ ...question, confirmText: '原容器', mayWait: true })
+      isAddOldContainer = await submitPop({ ...question, confirmText: '原容器', canDismiss: true })
       if (isAddOldContainer === undefined) return
     }
     await inspection.pack(line, num, isAddOldContainer ? { isAddOldContainer } : {})

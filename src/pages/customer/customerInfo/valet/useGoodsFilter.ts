@@ -11,7 +11,7 @@ export function useGoodsFilter<Goods extends CartGoods, Line extends object>(cho
   void list.search()
   onShow(() => {
     void (take('refreshList1') ? list.search({ filter: read('chooseGoodsSearchInfo') }) : refresh())
-    void lines.askRights()
+    void lines.loadRights()
   })
   const filter = computed(() => list.criteria.filter ?? {})
   return { filter, filtered: computed(() => Object.keys(filter.value).length > 0) }

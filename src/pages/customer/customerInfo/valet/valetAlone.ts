@@ -80,7 +80,7 @@ export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
     return '删除成功！'
   },
   remarks: remarksOf('alone', 1, key),
-  async mayPrice() {
+  async canChangePrices() {
     return (await loadAloneRights(2)).freePriceAdjustment
   },
 

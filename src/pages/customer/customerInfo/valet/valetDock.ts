@@ -88,7 +88,7 @@ export const dockValetCart: CartFlow<DockGoods, DockLine> = {
     return '删除成功！'
   },
   remarks: remarksOf('dock', 1, key),
-  async mayPrice() {
+  async canChangePrices() {
     return (await loadDockRights()).valetOrderUpdatePrice
   },
 

@@ -1,6 +1,6 @@
 /** Detail of a wholesale order in a connected company. */
 
-import { payStates } from '@/pages/order/orderList/sales/states'
+import { payStatuses } from '@/pages/order/orderList/sales/statuses'
 import { request } from '@/service/api'
 import type { Data } from '@/service/http'
 import { loadDockRights } from '@/service/rights'
@@ -107,7 +107,7 @@ export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => (
         '收款记录',
         () =>
           open('/pages/home/contactAccount/contactAccountInfo', { wholesaleSheetNo: sheetNo, custNo: order.custNo }),
-        payStates[order.isReceived],
+        payStatuses[order.isReceived],
       ],
     ],
     account: [

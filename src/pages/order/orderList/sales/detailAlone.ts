@@ -15,7 +15,7 @@ import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
-import { aloneStatus, origins, payStates } from './states'
+import { aloneStatus, origins, payStatuses } from './statuses'
 
 interface AloneLine extends DocumentLine {
   goodsImageUrl?: string
@@ -159,7 +159,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
       ],
       links: [
         ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
-        ['收款记录', () => toPayments(order), payStates[order.isReceived]],
+        ['收款记录', () => toPayments(order), payStatuses[order.isReceived]],
       ],
       account: [
         ['预收款', yuan(order.receivedAmount)],

@@ -10,7 +10,7 @@ import { printReceipt } from '@/trade/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
-import { dockStatus, origins, payStates } from './states'
+import { dockStatus, origins, payStatuses } from './statuses'
 
 interface DockLine extends DocumentLine {
   goodsType: number
@@ -125,7 +125,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
     ],
     links: [
       ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
-      ['收款记录', () => toAccount(order), payStates[order.isReceived]],
+      ['收款记录', () => toAccount(order), payStatuses[order.isReceived]],
     ],
     account: [
       ['预收款', yuan(order.receivedAmount)],

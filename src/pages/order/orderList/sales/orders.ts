@@ -7,7 +7,7 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo, userParams } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents'
 import { timesOf } from '@/utils/times'
-import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './states'
+import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './statuses'
 
 export type OrderFilter = Records['orderSearchInfo']
 

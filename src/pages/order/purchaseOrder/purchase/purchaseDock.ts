@@ -55,7 +55,7 @@ const cart: CartFlow<Goods, Line> = {
     return '刪除成功！'
   },
   remarks: remarksOf('dock', 3, partner),
-  mayPrice: async () => true,
+  canChangePrices: async () => true,
   countName: '订货数量',
   picture: ({ imageUrl }) => imageUrl,
   units: (goods) =>

@@ -57,7 +57,7 @@ export const aloneReturnCart: CartFlow<ReturnGoods, ReturnLine> = {
   scan: (params) => requestReply('scanAddRefundBucketInfoAlone', params),
   goodsOf,
   remarks: remarksOf('alone', 2, key),
-  mayPrice: async () => true,
+  canChangePrices: async () => true,
   commodityUnit: 3,
 
   countName: '退货数量',

@@ -50,7 +50,7 @@ export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
   scan: (params) => requestReply('scanAddRefundBucketInfoDock', { ...params, sysUserId: userInfo().id }),
   goodsOf,
   remarks: remarksOf('dock', 2, key),
-  mayPrice: async () => (await loadDockRights()).valetRefundUpdatePrice,
+  canChangePrices: async () => (await loadDockRights()).valetRefundUpdatePrice,
 
   countName: '退货数量',
   picture: ({ imageUrl }) => imageUrl,

@@ -81,4 +81,4 @@ export function aloneStatus(
 /** Where an order was placed. */
 export const origins: Record<number, string> = { 1: '代客下单', 2: 'pc前台', 3: '手机前台' }
 
-export const payStates: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
+export const payStatuses: Record<number, string> = { 0: '未收款', 1: '已收款', 2: '部分收款' }
