@@ -61,8 +61,8 @@ export function createCounts(goods: Goods[], staff: Person[]) {
     }
   })
 
-  /** 1 on hold, 2 submitted, 3 merged into the sheet, 4 void. */
   const [mergedSheet, openSheet] = sheets.filter(({ type }) => type === 2)
+  /** 1 on hold, 2 submitted, 3 merged into the sheet, 4 void. */
   const entries = [3, 4, 2, 1].map((status, index) => {
     const sheet = status === 3 ? mergedSheet : openSheet
     const id = 96001 + index * 11

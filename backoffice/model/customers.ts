@@ -92,6 +92,7 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
     }
   })
 }
+
 /** A customer without any data yet. `id` 0 stands for no region, route or type. */
 export const newCustomer = (id: number): Customer => ({
   id,

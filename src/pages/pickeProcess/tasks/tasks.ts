@@ -30,7 +30,7 @@ export const statusOf = (order: SortOrder) => statuses[stageOf(order)]
 export const isDone = (order: SortOrder) => stageOf(order) === 'done'
 
 /** By `payStatus`. */
-export const payments: Record<number, Status> = {
+export const payStatuses: Record<number, Status> = {
   1: ['（未收款）', 'bad'],
   2: ['（已收款）', 'good'],
   3: ['（部分收款）', 'good'],
