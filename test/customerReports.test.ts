@@ -33,8 +33,9 @@ test('a failed reload keeps the old figures, marked as outdated, until a retry s
   expect(await app.button('活跃客户').getAttribute('aria-pressed')).toBe('true')
 })
 
-for (const folder of ['/pages/report', '/pages/report_alone'] as const) {
-  test(`the customer analysis shows the same figures as its detail reports (${folder})`, async ({ app }) => {
+test.for(['/pages/report', '/pages/report_alone'] as const)(
+  'the customer analysis shows the same figures as its detail reports: %s',
+  async (folder, { app }) => {
     const card = (title: string) => app.screen.locator('section', { hasText: title }).first()
     const figures = (title: string) => card(title).locator('.figures').innerText()
     await app.open(`${folder}/customerRport`)
@@ -50,8 +51,8 @@ for (const folder of ['/pages/report', '/pages/report_alone'] as const) {
     await expect
       .poll(() => figures('客户情况'))
       .toMatch(/^新增客户\s+\d+\s+环比 \S+%[↑↓]\s+活跃客户\s+\d+\s+环比 \S+%[↑↓]$/)
-  })
-}
+  },
+)
 
 test('the repurchase report filters by new or old customers and by type; the type can be cleared', async ({ app }) => {
   const api = 'getUserRepurchaseReportInfoDock'
@@ -93,11 +94,10 @@ test('the report of lost customers shows no figures before they have loaded', as
   expect(app.sent(api).map(({ type }) => type)).toEqual(['1', '2'])
 })
 
-for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
+test.for([
   {
     path: '/pages/report/customerConsumRank',
     api: 'getUserConsumptionRankingReportInfoDock',
-    level: '二级批发价',
     levelKey: 'custLevel',
     levelId: '2',
     regionKey: 'supRegionNo',
@@ -106,14 +106,15 @@ for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
   {
     path: '/pages/report_alone/customerConsumRank',
     api: 'getUserConsumptionRanking',
-    level: '二级批发价',
     levelKey: 'levelId',
     levelId: '2',
     regionKey: 'regionId',
     regionId: '541',
   },
-] as const) {
-  test(`the customer ranking uses a filter only after it is confirmed (${path})`, async ({ app }) => {
+] as const)(
+  'the customer ranking uses a filter only after it is confirmed: $path',
+  async ({ path, api, levelKey, levelId, regionKey, regionId }, { app }) => {
+    const level = '二级批发价'
     const searches = () => app.sent(api).filter(({ pageNum }) => pageNum === '1')
     const last = () => searches().at(-1)
     const region = app.office.model.regions[0].regionName
@@ -152,5 +153,5 @@ for (const { path, api, level, levelKey, levelId, regionKey, regionId } of [
     await expect.poll(() => searches().length).toBe(5)
     expect(last()).toMatchObject({ keyWord: '超市', sortType: '2' })
     expect(last()).not.toHaveProperty(levelKey)
-  })
-}
+  },
+)

@@ -82,10 +82,9 @@ test('a trend reloads for every filter; old data is marked as outdated until the
   expect(await app.screen.getByText('暂无相关数据').count()).toBe(2)
 })
 
-for (const dock of [true, false]) {
-  test(`a new sale appears on the home tab, the dashboard, the board and the trend (${dock ? 'connected' : 'standalone'})`, async ({
-    app,
-  }) => {
+test.for(['dock', 'alone'] as const)(
+  'a new sale appears on the home tab, the dashboard, the board and the trend: %s',
+  async (mode, { app }) => {
     const { model } = app.office
     for (const order of model.orders) if (order.time > formatTime().slice(0, 10)) order.status = 8
     const [line] = model.orders.at(-1)!.lines
@@ -99,12 +98,16 @@ for (const dock of [true, false]) {
         lines: [{ ...line, num: 1, price }],
       })
     sell(1, 1200)
-    await app.open('/pages/home/home', {}, { zqSysUserInfo: model.users.find((user) => user.dock === dock) })
+    await app.open(
+      '/pages/home/home',
+      {},
+      { zqSysUserInfo: model.users.find(({ dock }) => dock === (mode === 'dock')) },
+    )
     const showsFigure = (label: string, figure: string) =>
       app.screen.locator('.lead, .card', { hasText: label }).getByText(figure, { exact: true }).first().waitFor()
     await showsFigure('今日交易额(元)', '1200.00')
     await app.text('分析').click()
-    await showsFigure(dock ? '今日销售额' : '今日实销', '￥1200.00')
+    await showsFigure(mode === 'dock' ? '今日销售额' : '今日实销', '￥1200.00')
     sell(2, 345)
     await app.button('营业分析').click()
     await showsFigure('今日交易额(元)', '1545.00')
@@ -112,9 +115,9 @@ for (const dock of [true, false]) {
     await showsFigure('订单总额(元)', '1545.00')
     await app.page.goBack()
     await app.button('返回').click()
-    await showsFigure(dock ? '今日销售额' : '今日实销', '￥1545.00')
-  })
-}
+    await showsFigure(mode === 'dock' ? '今日销售额' : '今日实销', '￥1545.00')
+  },
+)
 
 test('the dashboard shows what the user has rights for; failed parts offer a retry and don’t look empty', async ({
   app,

@@ -41,7 +41,7 @@ test('the stock report applies its filters to rows and totals, and reloads after
   expect(app.sent(summary)).toHaveLength(6)
 })
 
-for (const [path, api, names, shown] of [
+test.for([
   [
     '/pages/report/stockAnalysisDetail',
     'getGoodsStockDetailInfoDock',
@@ -54,8 +54,9 @@ for (const [path, api, names, shown] of [
     { total: 'totalStockNum', warehouse: 'warehouseName', stock: 'stockNum' },
     ['0', '--', '1.00', '实际库存：-5 可用库存：0', '实际库存：0 可用库存：0'],
   ],
-] as const) {
-  test(`missing stock is shown as 0; only standalone companies see negative stock (${path})`, async ({ app }) => {
+] as const)(
+  'missing stock is shown as 0; only standalone companies see negative stock: %s',
+  async ([path, api, names, shown], { app }) => {
     app.office.reply(api, () => ({
       [names.total]: 0,
       totalCostAmount: 10000.01,
@@ -75,5 +76,5 @@ for (const [path, api, names, shown] of [
       expect.stringMatching(/单件成本：￥2.50\s*成本小计：￥0$/),
       expect.stringMatching(/单件成本：￥0\s*成本小计：￥0$/),
     ])
-  })
-}
+  },
+)
