@@ -97,9 +97,9 @@ const situation =
       const { active, newCount } = buyersIn(date, `${date} 9`, model)
       return { date, newUserSum: newCount, activeUserSum: active }
     })
-    const field = { 1: 'date', 2: 'newUserSum', 3: 'activeUserSum' }[Number(params.sortByType)] as 'newUserSum'
+    const sortKey = (['date', 'newUserSum', 'activeUserSum'] as const)[Number(params.sortByType) - 1]
     const direction = params.sortType === '1' ? 1 : -1
-    const sorted = [...days].sort((a, b) => (a[field] > b[field] ? direction : -direction))
+    const sorted = [...days].sort((a, b) => (a[sortKey] > b[sortKey] ? direction : -direction))
     const { active, newCount, newChange, activeChange } = buyersWithChange(params, model)
     const curves = [days.map(({ newUserSum }) => newUserSum), days.map(({ activeUserSum }) => activeUserSum)]
     const figures = [newCount, active, newChange, activeChange, ...curves]

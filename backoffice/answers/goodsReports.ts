@@ -167,10 +167,10 @@ export const goodsReports: Answers = {
   getGoodsClassificationSalesProportionAloneList(params, model) {
     const classTotals = byClass(params, model)
     const whole = classTotals.reduce((sum, { amount }) => sum + amount, 0)
-    const by = { 1: 'amount', 2: 'profit', 3: 'margin' }[Number(params.sortClass ?? 2)] as 'amount'
+    const sortKey = (['amount', 'profit', 'margin'] as const)[Number(params.sortClass ?? 2) - 1]
     const rows = classTotals
       .map((row) => ({ ...row, margin: margin(row) }))
-      .sort((a, b) => (params.sortType === '1' ? 1 : -1) * (a[by] - b[by]))
+      .sort((a, b) => (params.sortType === '1' ? 1 : -1) * (a[sortKey] - b[sortKey]))
       .map(({ key, amount, profit, margin }) => ({
         goodsTypeId: flattenClasses(model.classes).find(({ name }) => name === key)!.id,
         goodsTypeName: key,

@@ -80,9 +80,9 @@ function deliveryRows(params: Params, model: Model) {
       ['sheetNo', ({ document }) => ('sheetNo' in document ? document.sheetNo : undefined)],
     ] as [string, (entry: Entry) => unknown][]
   )[selectType - 1]
-  const by = sortType === '2' ? 'profit' : 'amount'
+  const sortKey = sortType === '2' ? 'profit' : 'amount'
   return groupWithReturns(out, back, keyOf)
-    .sort((a, b) => b.totals[by] - a.totals[by])
+    .sort((a, b) => b.totals[sortKey] - a.totals[sortKey])
     .map(({ key, totals: { amount, profit, documents }, returned }) => ({
       [title]: key,
       outTotalAmount: amount,
@@ -122,7 +122,7 @@ function purchaseRows(params: Params, model: Model) {
       ['goodsTypeName', ({ goods }) => goods && findById(flattenClasses(model.classes), goods.classId).name],
     ] as [string, (entry: (typeof lines.bought)[number]) => unknown][]
   )[selectType - 1]
-  const by = ['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'][sortType - 1] as 'unpaidAmount'
+  const sortKey = (['purchaseAmount', 'unpaidAmount', 'purchaseRefundAmount'] as const)[sortType - 1]
   return groupWithReturns(lines.bought, lines.back, keyOf)
     .map(({ key, entries, totals, returned }) => ({
       [title]: key,
@@ -131,7 +131,7 @@ function purchaseRows(params: Params, model: Model) {
       purchaseRefundAmount: returned,
       purchaseRefundMargin: percent(returned, totals.amount),
     }))
-    .sort((a, b) => b[by] - a[by])
+    .sort((a, b) => b[sortKey] - a[sortKey])
 }
 
 export const statistics: Answers = {

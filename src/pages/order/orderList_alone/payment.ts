@@ -17,7 +17,7 @@ export const premiumOf = ({ received, isDeduction }: Entry, due: number, accepts
 /** Sets the received amount; the unpaid rest becomes the rebate. Returns true if the amount was too high. */
 export function applyReceived(entry: Entry, amount: number, due: number, acceptsPremium?: boolean) {
   const min = entry.isDeduction ? 0 : 1
-  const isTooMuch = amount > due && !(acceptsPremium && !entry.isDeduction)
+  const isTooMuch = amount > due && (entry.isDeduction || !acceptsPremium)
   entry.received = Math.max(min, isTooMuch ? due : amount)
   entry.rebate = Math.max(0, due - entry.received)
   return isTooMuch

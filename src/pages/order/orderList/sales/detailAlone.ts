@@ -57,7 +57,7 @@ const folder = '/pages/order/orderList_alone'
 
 const toPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
   open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
-const days = (count?: number) => (count === undefined || count === null || count < 0 ? '--' : `${count}天`)
+const days = (count?: number) => (count == null || count < 0 ? '--' : `${count}天`)
 
 /** Actions that change the order. Their confirmation dialogs stay open until the request has succeeded. */
 function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<typeof useReason>): DocumentAction[] {
