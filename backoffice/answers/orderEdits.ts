@@ -64,10 +64,10 @@ function updateLines(params: Params, changedLines: Params[], model: Model) {
   for (const { childId, goodsId, packId, orderNum, unitPrice } of changedLines) {
     const figures = { num: Number(orderNum), price: Number(unitPrice) }
     const unit = { goodsId: Number(goodsId), packId: Number(packId) }
-    const line = childId && findById(lines, childId)
-    if (line)
+    if (childId) {
+      const line = findById(lines, childId)
       Object.assign(line, figures, line.isGift && { price: 0 }) // gifts stay free, whatever the app sends
-    else lines.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
+    } else lines.push({ id: ++last, ...unit, ...figures, isGift: false, outNum: 0 })
   }
   order.lines = lines
 }
