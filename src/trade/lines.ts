@@ -156,6 +156,7 @@ export function useLines<Goods, Line extends object>(
     pending.saved = inTurn(async () => {
       pending.isQueued = false
       const change = toChange(typed ?? currentLine()[field], pending.taps)
+      pending.value = String(change.line[field]) // an earlier change may have failed
       const check = flow.check?.(change)
       if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
       const [api, params] = flow.write?.(change) ?? []

@@ -26,6 +26,8 @@ export function createServiceCart() {
   let pendingChanges = 0
   let lastChange: Promise<unknown> = Promise.resolve()
   let lastFailure = Number.NEGATIVE_INFINITY
+  /** When the first of the pending changes was made. */
+  let busySince = 0
 
   const whenIdle = async () => {
     while (pendingChanges) await lastChange
@@ -93,6 +95,7 @@ export function createServiceCart() {
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
     enqueue(change: () => Promise<void>): Promise<unknown> {
       version.value++
+      if (!pendingChanges) busySince = performance.now()
       const done = pendingChanges++ ? lastChange.then(change) : change()
       lastChange = done
         .then(
@@ -106,11 +109,11 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for pending changes, and before that for `scans` that will make some. Returns false if one fails or has just
-     * failed: the user has to see the error first.
+     * Waits for pending changes, and before that for `scans` that will make some. Returns false if one of them fails or
+     * has just failed: the user has to see the error first.
      */
     async waitUntilSaved(scans?: Promise<void>) {
-      const start = performance.now()
+      const start = pendingChanges ? busySince : performance.now()
       await scans
       await whenIdle()
       return start - lastFailure > 300
