@@ -68,7 +68,7 @@ export function useAsyncData<T>(load: () => Promise<T>, { isEdited, mayBeEmpty }
   /** Shows a change that the service has accepted. A pending response may not contain it yet. */
   function update(changes: Partial<T>) {
     Object.assign(data.value as object, changes)
-    if (state.value === 'loading') void reload()
+    if (state.value === 'loading') reload()
   }
   onInvalidate((since) => !isEdited && data.value !== undefined && loads.isOlderThan(since) && reload())
   return reactive({ data, state, isStale, reload, search, update })

@@ -7,6 +7,6 @@ import { onShow } from '@/shell/screen'
 export function useChangedRows<Change>(take: () => Change | undefined, update: (change: Change) => unknown) {
   onShow(() => {
     const change = take()
-    if (change) void update(change)
+    if (change) update(change)
   })
 }

@@ -139,14 +139,14 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     replaceRow(changed?: Row | null) {
       if (!changed) return
       table.replace(changed)
-      if (state.value === 'loading') void repeatLoad() // the pending response may contain the old row
+      if (state.value === 'loading') repeatLoad() // the pending response may contain the old row
     },
     removeRow(removed: Row) {
       table.remove(removed)
       if (!pageCount) return
       // If the service has deleted the row too, later rows have moved up: the last page has to be requested again.
       pageCount = Math.floor(rows.value.length / pageSize)
-      if (state.value === 'loading') void reload()
+      if (state.value === 'loading') reload()
     },
     /** For <PagedList>: `count` returns the number of rows down to the last one in sight. */
     watchSight(count: () => number) {

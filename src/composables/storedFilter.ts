@@ -27,7 +27,7 @@ export function useStoredFilter<K extends FilterKey>(
       changedRowKey && read(changedRowKey) && JSON.stringify(filter) === JSON.stringify(criteria.filter)
     if (read('refreshList') && !hasOnlyRowChanged) {
       write('refreshList', false)
-      void search(filterKey && { filter })
+      search(filterKey && { filter })
     } else if (filterKey) {
       // Another list with the same storage key may have overwritten the filter.
       if (criteria.filter) write(filterKey, criteria.filter)

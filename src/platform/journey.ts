@@ -54,5 +54,5 @@ export function endJourney() {
   tracker = undefined
   retry = undefined
   clearInterval(timer)
-  if (isNative) void BackgroundGeolocation.stop()
+  if (isNative) BackgroundGeolocation.stop()
 }

@@ -94,7 +94,7 @@ const inTurn = createQueue()
 export function notify(content: string) {
   if (notices.has(content)) return
   notices.add(content)
-  void inTurn(() => submitPop({ content, cancelBtn: false, stays: true })).then(() => notices.delete(content))
+  inTurn(() => submitPop({ content, cancelBtn: false, stays: true })).then(() => notices.delete(content))
 }
 
 /** The keyboard's confirm key confirms the dialog. In a text of several lines it starts a new line. */

@@ -47,7 +47,7 @@ function takeCode(input?: HTMLInputElement) {
   if (isTyped || code.length < 4) return false
   if (input && input.inputMode !== 'decimal') return !!input.closest('.van-dialog') // a scan must not confirm a dialog
   if (input) sendCode(input, code) // a number input removes the code and keeps what the user typed before
-  void deliver(code)
+  deliver(code)
   return true
 }
 

@@ -58,7 +58,7 @@ export function start(exit = () => history.back()) {
         event.stopImmediatePropagation() // keeps popups open, too
       else if (!isPopupOpen() && !back(oldPosition - position, 'backKey')) return exit()
     }
-    void syncHistory()
+    syncHistory()
   })
 
   position = history.state?.position ?? 0

@@ -29,7 +29,7 @@ export async function withOverlay<T>(work: () => Promise<T>, overlay: Overlay = 
 export function whenUnlocked(run: () => void) {
   const isUnlocked = () => ![...top.value.overlays].some(locksScreen)
   if (isUnlocked()) run()
-  else void until(isUnlocked).then(run)
+  else until(isUnlocked).then(run)
 }
 
 /** Contains a function for each pending request that stops waiting for its response. */

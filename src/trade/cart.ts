@@ -137,7 +137,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     lines,
     list,
     reload() {
-      void lines.loadRights()
+      lines.loadRights()
       return reloadList()
     },
     loadTotals: () => lines.loadTotals(() => flow.page({ ...key, pageNum: 1, pageSize })),

@@ -88,7 +88,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
 
   const lines = useLines(flow, (goods) => {
     if (goods) cartGoods = [goods, ...cartGoods.filter(({ goodsId }) => goodsId !== goods.goodsId)]
-    else void refresh()
+    else refresh()
   })
 
   /** Reloads the cart and updates the quantities in the list: other screens change the cart, too. */

@@ -45,11 +45,11 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
   onBeforeUnmount(() => (isOver = true))
 
   const { left, start, stop } = useCountdown((seconds, before) => {
-    if (Math.ceil(seconds / 6) < Math.ceil(before / 6)) void poll()
+    if (Math.ceil(seconds / 6) < Math.ceil(before / 6)) poll()
     if (seconds) return
     if (!renews) return void cancelPayment()
     start(60)
-    void show(wallet.value)
+    show(wallet.value)
   })
 
   async function poll() {
@@ -86,7 +86,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
     isOver = true
     stop()
     code.value = ''
-    void until(() => screen === top.value).then(onPaid)
+    until(() => screen === top.value).then(onPaid)
   }
 
   async function cancelPayment() {

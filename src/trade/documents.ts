@@ -49,7 +49,7 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
       return rows.find((row) => row[flow.number] === number)
     },
   })
-  void list.search()
+  list.search()
   return list
 }
 

@@ -120,7 +120,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
       if (goods && !flow.linesOf(goods).some(isOrdered)) removeGoods(goods)
     },
   )
-  void lines.loadRights()
+  lines.loadRights()
 
   const rows = (goods: Goods) =>
     flow

@@ -133,7 +133,7 @@ export function useEntry(entry: OrderEntry) {
   /** Switches to another cart if customer, supplier or warehouse have changed. */
   function reload() {
     if (JSON.stringify(entry.cart.key()) !== JSON.stringify(cart.value.key)) cart.value = useCart(entry.cart, true)
-    void cart.value.reload()
+    cart.value.reload()
   }
   const parties = entry.useParties(reload)
   return {

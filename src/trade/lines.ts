@@ -182,7 +182,7 @@ export function useLines<Goods, Line extends object>(
   function setTyped(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
     if (typed !== '' && Number(typed) === Number(shown(line, field))) return // typed, but unchanged
     const value = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
-    if (value !== undefined) void change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
+    if (value !== undefined) change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
   }
 
   return reactive({

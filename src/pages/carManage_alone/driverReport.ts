@@ -122,7 +122,7 @@ export async function reportDeparture() {
 
 export function reportDrivers() {
   const startIfNeeded = throttle(() => {
-    if (!pullPositioningInterval && userInfo().companyId) void reportDeliveries()
+    if (!pullPositioningInterval && userInfo().companyId) reportDeliveries()
   })
   listen('startAddRouteRecord', startIfNeeded)
   // After a reload by the phone, the app opens on any screen, and the home tab may load much later. On the sign-in

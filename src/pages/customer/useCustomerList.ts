@@ -37,7 +37,7 @@ export function useCustomerList(
     },
   })
   reloadOnShow(list, isTab)
-  void list.search()
+  list.search()
 
   const otherRights = shallowRef<Partial<CustomerRights>>()
   onShow(async () => {

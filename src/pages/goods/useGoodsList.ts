@@ -30,7 +30,7 @@ export function useGoodsList() {
     loadRow: (goodsId, { filter }) => api.loadRow(goodsId, filter),
   })
   reloadOnShow(list, api.reloadsIfEmpty)
-  void list.search()
+  list.search()
   onShow(() => void api.prepare())
 
   return reactive({ api, list, rights, invalidate })

@@ -69,10 +69,10 @@ export function useAloneHome(): Workspace {
   const grid = useAsyncData<HomeFunction[]>(async () => {
     const { zqUserHomeFunctionAloneResDTOList } = await request('getHomePageFunctionInfoAlone', { ...user, roleId })
     if (isDriver || isDefault) {
-      deliveries.reload()
-      waybills.reload()
+      void deliveries.reload()
+      void waybills.reload()
     }
-    sorting.reload()
+    void sorting.reload()
     return zqUserHomeFunctionAloneResDTOList
   })
 

@@ -115,7 +115,7 @@ const alone: GoodsDetailApi = {
   reloads: true,
 
   load(goodsId) {
-    void getCompanyConfiguration() // describe() needs it to show the warehouse
+    getCompanyConfiguration() // describe() needs it to show the warehouse
     const { companyId, id: searchUserId } = userInfo()
     return request('getGoodsDetailInfoAlone', { companyId, goodsId, searchUserId })
   },

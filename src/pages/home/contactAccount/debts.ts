@@ -50,7 +50,7 @@ export function useDebts(mode: Mode) {
     pageSize: 10,
     rowKey: 'sheetNo',
   })
-  void list.search()
+  list.search()
 
   return { list, count: computed(() => list.firstPage.data?.totalCount ?? 0) }
 }

@@ -112,14 +112,14 @@ export function usePicking() {
     rowKey: 'childId',
     followsRefreshFlag: true,
   })
-  void list.search()
+  list.search()
 
   const locations = useAsyncData(() =>
     requestList<PickLocation>('getAreaLocationGoodsNumInfoList', { companyId, sheetNo }),
   )
   onShow(() => {
-    void locations.reload()
-    if (list.state === 'done') void refresh()
+    locations.reload()
+    if (list.state === 'done') refresh()
   })
 
   const refreshes = createLoads()

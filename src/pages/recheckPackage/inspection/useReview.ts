@@ -68,12 +68,12 @@ export function useReview() {
   )
   watch(order, (loaded) => {
     if (!loaded) return
-    void contentNum.reload()
-    if (isQuick) void printNum.reload()
+    contentNum.reload()
+    if (isQuick) printNum.reload()
   })
 
   const takeTurn = createQueue()
-  void takeTurn(review.reload)
+  takeTurn(review.reload)
   /** Runs scans and writes one after the other. If the last reload has failed, reloads the review first. */
   const inTurn = (work: () => Promise<unknown>) =>
     takeTurn(async () => {

@@ -8,10 +8,11 @@ import type { Chooser } from '@/trade/chooser'
 export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {
   const { list, lines, refresh } = chooser
   remove('chooseGoodsSearchInfo', 'refreshList1')
-  void list.search()
+  list.search()
   onShow(() => {
-    void (take('refreshList1') ? list.search({ filter: read('chooseGoodsSearchInfo') }) : refresh())
-    void lines.loadRights()
+    if (take('refreshList1')) list.search({ filter: read('chooseGoodsSearchInfo') })
+    else refresh()
+    lines.loadRights()
   })
   const filter = computed(() => list.criteria.filter ?? {})
   return { filter, filtered: computed(() => Object.keys(filter.value).length > 0) }

@@ -35,7 +35,7 @@ export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: '
     },
     pageSize: 10,
   })
-  void list.search()
+  list.search()
 
   const publish = useAction(async (visit: VisitRow) => {
     if (!(await submitPop({ content: '确定发布？' }))) return
@@ -45,7 +45,7 @@ export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: '
     )
     showSuccessToast(msg)
     list.replaceRow({ ...visit, status: 2 })
-    list.reload()
+    void list.reload()
   })
 
   return reactive({ list, publish })

@@ -71,7 +71,7 @@ function dock(sheetNo: string): Flow {
 
 function alone(sheetNo: string): Flow {
   const { companyId, id: sysUserId } = userInfo()
-  void getCompanyConfiguration()
+  getCompanyConfiguration()
   return {
     read: () => request('getChangeOrderInfoAlone', { companyId, sheetNo }, { errAlert: false }),
     once: true,
