@@ -58,7 +58,7 @@ export const store = reactive<{
   levelSpecificationInfoList: LevelPrice[]
   /** The order rule that was selected for a specification. */
   lessFlagInfo: { value?: OrderRuleType; label?: string }
-  /** Index of the specification whose prices or rule were changed, or -1. */
+  /** Index of the row whose prices or rule were changed, or -1. */
   changeIndex: number | string
 }>({
   companyConfig: {},

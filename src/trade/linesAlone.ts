@@ -11,7 +11,7 @@ export interface AloneLine extends OrderRule {
   /** Id of the unit, or for goods with specifications `specificationId`. */
   packId?: number
   specificationId?: number
-  /** The values of the specification. Only in the goods chooser. */
+  /** Names of a variant, such as its colour and size. Only in the goods chooser. */
   smallNameList?: string[]
   goodsUnit: string
   /** How many of the smallest unit this one contains. */

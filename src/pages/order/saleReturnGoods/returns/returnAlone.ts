@@ -11,7 +11,7 @@ import { linesOf, toCartGoods, unitOf } from '@/trade/units'
 
 export interface ReturnLine {
   goodsId: number
-  /** Id of the unit or the specification. */
+  /** Id of the unit, or of a variant such as a colour. */
   packId: number
   goodsUnit: string
   /** The values of a specification, such as a colour. Several specifications can have the same unit. */
