@@ -12,6 +12,7 @@ import { amountOf, type CartFlow, type CartRow, checkDown, requestCart } from '.
 import type { ChooserFlow } from './chooser'
 import { moveByOne, roundQuantity } from './quantity'
 import { remarksOf } from './remarks'
+import { summaryOf } from './settlement'
 import { linesOf, toCartGoods, unitOf } from './units'
 
 /** Whether the price is higher than that of the last purchase. */
@@ -80,7 +81,7 @@ export const supplierCart = (
 })
 
 /** Totals of an order that is being edited. `typeCount` counts the units, not the goods. */
-export function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
+function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
   const lines = editList.flatMap(linesOf).filter(({ number }) => Number(number) > 0)
   return {
     totalAmount: costOf(lines.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
@@ -98,8 +99,12 @@ export const remarkOf = (order: Ref<EditedPurchase>) =>
   })
 
 /** The goods of an order that is being edited, without those whose quantities are all 0. */
-export const withoutEmptyGoods = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
+const withoutEmptyGoods = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
   editList.filter((goods) => linesOf(goods).some(({ number }) => Number(number) > 0))
+
+/** Summary of an order that is being edited, for its settlement. */
+export const summaryOfEdited = (order: Pick<EditedPurchase, 'editList'>) =>
+  summaryOf({ list: withoutEmptyGoods(order), ...totalsOf(order) }, ({ goodsImageUrl }) => goodsImageUrl)
 
 /** An order that is being edited, as a cart on the phone. Prices can't be changed; an emptied quantity counts as 0. */
 export const editedCart = (

@@ -7,8 +7,7 @@ import { pickers, usePicker } from '@/store/pickers'
 import { useStoredRecord } from '@/store/storedRecord'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
-import { summaryOf } from '@/trade/settlement'
-import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
+import { editedCart, remarkOf, summaryOfEdited } from '@/trade/supplierCart'
 import { entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { toYuan } from '@/utils/money'
 import { headOf, toPurchaseParams } from './orderAlone'
@@ -31,8 +30,7 @@ export function useEditedPurchase(): Purchase {
   }
 
   async function loadBill(): Promise<PurchaseBill> {
-    const edited = { list: withoutEmptyGoods(order.value), ...totalsOf(order.value) }
-    const summary = summaryOf(edited, cart.picture)
+    const summary = summaryOfEdited(order.value)
     return {
       ...summary,
       async submit(agreement) {

@@ -5,9 +5,8 @@ import { onShow } from '@/shell/screen'
 import { back, relaunch } from '@/shell/stack'
 import { useStoredRecord } from '@/store/storedRecord'
 import { userParams } from '@/store/user'
-import { summaryOf } from '@/trade/settlement'
 import { readStockIn } from '@/trade/stockIn'
-import { editedCart, remarkOf, totalsOf, withoutEmptyGoods } from '@/trade/supplierCart'
+import { editedCart, remarkOf, summaryOfEdited } from '@/trade/supplierCart'
 import { entriesOf, saveEdit } from '@/trade/supplierOrder'
 import { toYuan } from '@/utils/money'
 import {
@@ -32,8 +31,7 @@ export function useEditedStockIn(): StockIn {
   )
 
   async function loadBill() {
-    const edited = { list: withoutEmptyGoods(order.value), ...totalsOf(order.value) }
-    const summary = summaryOf(edited, cart.picture)
+    const summary = summaryOfEdited(order.value)
     return {
       ...summary,
       async submit({ remark }: StockInInput) {
