@@ -4,7 +4,7 @@
  */
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
-import { type ApiName, serverice } from '../src/service/serverice.ts'
+import { type ApiName, endpoints } from '../src/service/endpoints.ts'
 import { answers } from './answers.ts'
 import { mapServices } from './map.ts'
 import { createModel, type Model } from './model.ts'
@@ -12,7 +12,7 @@ import { createAlbum } from './pictures.ts'
 import { drawQrCode } from './qrCode.ts'
 import { type Answer, ErrorReply, type Params, toServiceValue } from './reply.ts'
 
-const apiNames = new Map(Object.entries(serverice).map(([name, path]) => [path as string, name as ApiName]))
+const apiNames = new Map(Object.entries(endpoints).map(([name, path]) => [path as string, name as ApiName]))
 
 /** The service's web page with the map of storage locations. */
 const locationMapPage =

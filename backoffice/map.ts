@@ -1,5 +1,5 @@
 /** Stand-in for the map services: addresses, 25 places around a position, and routes. */
-const streets = ['科技南路', '学府路', '创业路', '海德三道', '南海大道']
+const streets = ['江南大道', '滨盛路', '长河路', '江陵路', '江晖路']
 
 const placesAround = (latitude: number, longitude: number, keyword: string) =>
   Array.from({ length: 25 }, (_, index) => {
@@ -8,8 +8,8 @@ const placesAround = (latitude: number, longitude: number, keyword: string) =>
       id: `place${index + 1}`,
       title: `${keyword}（${streets[index % 5]}${index + 1}号店）`,
       category: `购物:${keyword}`,
-      address: `广东省深圳市南山区${streets[index % 5]}${index + 1}号`,
-      tel: index % 4 ? `0755-2655${1000 + index}` : '',
+      address: `浙江省杭州市滨江区${streets[index % 5]}${index + 1}号`,
+      tel: index % 4 ? `0571-8655${1000 + index}` : '',
       location: {
         lat: latitude + (distance / 111_000) * Math.sin(index * 2.4),
         lng: longitude + (distance / 103_000) * Math.cos(index * 2.4),
@@ -40,8 +40,8 @@ function routeThrough(places: string[]) {
 export const mapServices: Record<string, (query: URLSearchParams) => object> = {
   '/ws/geocoder/v1/': () => ({
     result: {
-      address_component: { province: '广东省', city: '深圳市', street: '科技南路', street_number: '科技南路16号' },
-      pois: [{ title: '粤海大厦' }],
+      address_component: { province: '浙江省', city: '杭州市', street: '江南大道', street_number: '江南大道16号' },
+      pois: [{ title: '滨江大厦' }],
     },
   }),
   '/ws/place/v1/search': (query) => {

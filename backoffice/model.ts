@@ -7,8 +7,8 @@ import { cars, createDrivers } from './model/drivers.ts'
 import { createGoods } from './model/goods.ts'
 import { createOrders } from './model/orders.ts'
 import { createOutbounds } from './model/outbounds.ts'
+import { createPickingOrders } from './model/pickingOrders.ts'
 import { createPurchases } from './model/purchases.ts'
-import { createSortOrders } from './model/sorting.ts'
 import { createStockIns } from './model/stockIns.ts'
 import { createVisits } from './model/visits.ts'
 import { createWaybills, type Report } from './model/waybills.ts'
@@ -29,7 +29,7 @@ export function createModel() {
   const customers = createCustomers(lists.levels, salesmen)
   const sales = createOrders(customers, stock.goods)
   const buyers = staff.filter((person) => person.roleId === 16)
-  const sortOrders = createSortOrders(sales.orders, stock.goods, staff)
+  const pickingOrders = createPickingOrders(sales.orders, stock.goods, staff)
   const drivers = createDrivers(staff)
   const purchasing = createPurchases(stock.goods, lists.suppliers, buyers)
   return {
@@ -49,10 +49,10 @@ export function createModel() {
     customers,
     ...sales,
     outbounds: createOutbounds(sales.orders),
-    sortOrders,
+    pickingOrders,
     drivers,
     cars: cars(),
-    waybills: createWaybills(sortOrders, sales.orders, drivers),
+    waybills: createWaybills(pickingOrders, sales.orders, drivers),
     /** Positions that drivers have reported, oldest first. */
     reports: [] as Report[],
     ...purchasing,

@@ -1,4 +1,4 @@
-import type { ApiName } from '../src/service/serverice.ts'
+import type { ApiName } from '../src/service/endpoints.ts'
 import type { Model } from './model.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: parameters are as the screens sent them, mostly strings
@@ -20,11 +20,13 @@ export class ErrorReply extends Error {
   }
 }
 
-/** Like the real service, sends null for empty texts, and decimal amounts as text. */
+/** Like the real service, sends null for empty texts, and amounts as text with at least two decimals. */
 export function toServiceValue(name: string, value: unknown) {
   if (value === '') return null
-  const isAmount = typeof value === 'number' && !Number.isInteger(value) && /(price|amount|amt|money)$/i.test(name)
-  return isAmount ? String(value) : value
+  const isAmount = typeof value === 'number' && /(price|amount|amt|money)$/i.test(name) && name !== 'checkInPrice'
+  if (!isAmount) return value
+  const text = value.toFixed(2)
+  return Number(text) === value ? text : String(value)
 }
 
 /** One page of rows, or all rows if the request names no page. */

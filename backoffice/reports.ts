@@ -1,8 +1,8 @@
 /** Shared by the reports: selects, groups and adds up the lines of documents. */
 import { type Goods, stockOf } from './model/goods.ts'
 import { amountOf, type Line } from './model/orders.ts'
-import { cents } from './model/random.ts'
-import { daysAgo } from './model/time.ts'
+import { cents, roundQuantity } from './model/random.ts'
+import { startOfDay } from './model/time.ts'
 import type { Model } from './model.ts'
 import { matchesId, type Params } from './reply.ts'
 
@@ -80,18 +80,18 @@ export function availableStock(goods: Goods, warehouseIds: number[], { orders }:
     .flatMap(({ lines }) => lines.filter(({ goodsId }) => goodsId === goods.id))
     .map(({ packId, num, outNum }) => (num - outNum) * goods.packs.find(({ id }) => id === packId)!.factor)
   const stock = warehouseIds.map((id) => stockOf(goods, id))
-  return cents([...stock, ...reserved.map((num) => -num)].reduce((sum, num) => sum + num, 0))
+  return roundQuantity([...stock, ...reserved.map((num) => -num)].reduce((sum, num) => sum + num, 0))
 }
 
 export const percent = (part: number, whole: number) => (whole ? cents((part / whole) * 100) : 0)
 
 /** Totals of the lines, and the number of their documents and customers. */
 export function totalsOf(entries: Entry[]) {
-  const sum = (field: 'num' | 'amount' | 'profit') => cents(entries.reduce((total, entry) => total + entry[field], 0))
+  const sum = (field: 'num' | 'amount' | 'profit') => entries.reduce((total, entry) => total + entry[field], 0)
   return {
-    num: sum('num'),
-    amount: sum('amount'),
-    profit: sum('profit'),
+    num: roundQuantity(sum('num')),
+    amount: cents(sum('amount')),
+    profit: cents(sum('profit')),
     documents: new Set(entries.map(({ document }) => document)).size,
     customers: new Set(entries.map(({ document }) => document.customerId)).size,
   }
@@ -130,5 +130,5 @@ export function inactiveCustomers(days: number, model: Model) {
       lastTime: last.get(customer.id),
       since: last.get(customer.id) ?? customer.gmtCreate,
     }))
-    .filter(({ since }) => since < daysAgo(days))
+    .filter(({ since }) => since < startOfDay(days))
 }

@@ -51,6 +51,8 @@ async function installBrowser({ withFont = true } = {}) {
 const build = () => run('Build the app', bin('vite'), 'build', '--logLevel', 'warn')
 
 installPackages()
+// .env.local names the real service, which is only for the phones: tests and trials must never reach it.
+if (command !== 'build' && command !== 'phones') process.loadEnvFile('.env')
 if (command === 'start') {
   run('Start the app with the stand-in service', bin('vite'), ...(process.stdout.isTTY ? ['--open'] : []), ...rest)
 } else if (command === 'build') {
@@ -69,10 +71,17 @@ if (command === 'start') {
   await runnerImport('./test/bench/bench.ts')
 } else if (command === 'phones') {
   const { loadEnv } = await import('vite')
-  if (!loadEnv('production', '.').VITE_SERVICE_HOST.startsWith('https://')) {
-    console.error('\n✖ Set VITE_SERVICE_HOST (https://…) and VITE_CIPHER_KEY of your service in .env.local')
+  const settings = loadEnv('production', '.')
+  if (!settings.VITE_SERVICE_HOST.startsWith('https://') || settings.VITE_CIPHER_KEY === '0123456789abcdef') {
+    console.error(`
+✖ Replace the default settings in .env.local:
+  VITE_SERVICE_HOST: the address of your service (https://…)
+  VITE_CIPHER_KEY: its key for registration codes
+  VITE_CUSTOMER_PASSWORD: an initial password for new customers that is hard to guess`)
     process.exit(1)
   }
+  if (settings.VITE_CUSTOMER_PASSWORD === 'abcd1234')
+    console.warn('\n⚠ VITE_CUSTOMER_PASSWORD is the default: anyone can guess the initial password of new customers')
   await installBrowser({ withFont: false })
   build()
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))

@@ -8,7 +8,7 @@ import type { Browser, BrowserContext, Locator, Page, Route } from 'playwright-c
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
 import { launch as launchBrowser } from '../scripts/browser.mjs'
-import { type ApiName, serverice } from '../src/service/serverice.ts'
+import { type ApiName, endpoints } from '../src/service/endpoints.ts'
 import { modeOf, type Page as Path, type Tab } from '../src/shell/routes.ts'
 
 const types: Record<string, string> = {
@@ -118,6 +118,18 @@ export class App {
     await enterText(this.page.getByPlaceholder('条码', { exact: true }), code)
   }
 
+  /** Types a code like a hand scanner, with time stamps of its own: a busy machine types too slowly. */
+  async handScan(code: string, pauses: Record<number, number> = {}) {
+    const devtools = await this.context.newCDPSession(this.page)
+    let timestamp = Date.now() / 1000
+    for (const [index, text] of [...`${code}\r`].entries()) {
+      timestamp += (pauses[index] ?? 10) / 1000
+      const key = text === '\r' ? 'Enter' : text
+      await devtools.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text, timestamp })
+      await devtools.send('Input.dispatchKeyEvent', { type: 'keyUp', key, timestamp })
+    }
+  }
+
   searchGoods(text: string) {
     return enterText(this.screen.getByPlaceholder('输入商品名称/条码/货号'), text)
   }
@@ -137,7 +149,7 @@ export class App {
       if (arrives) await route.fetch()
       await route.abort()
     }
-    return this.page.route(`**${serverice[name]}`, lose, { times: 1 })
+    return this.page.route(`**${endpoints[name]}`, lose, { times: 1 })
   }
 
   /** Holds back the replies of an API until the returned function is called. */

@@ -3,7 +3,7 @@ import { answers } from '../backoffice/answers.ts'
 import { dueOf } from '../backoffice/model/orders.ts'
 import { createModel } from '../backoffice/model.ts'
 import { ErrorReply, type Params } from '../backoffice/reply.ts'
-import type { ApiName } from '../src/service/serverice.ts'
+import type { ApiName } from '../src/service/endpoints.ts'
 
 test('the sample data is the same at every start', () => {
   vi.useFakeTimers({ now: new Date(2025, 4, 20, 15) })
@@ -50,7 +50,7 @@ test('every API that loads data has a sample reply', async () => {
     [/Purchase/, model.purchases[0].sheetNo],
     [/RefundOrder/, refund.refundOrderNo],
     [/Wholesale|OutOrder/, model.outbounds[0].sheetNo],
-    [/Sort|GoodsNum/, model.sortOrders.at(-1)!.sheetNo],
+    [/Sort|GoodsNum/, model.pickingOrders.at(-1)!.sheetNo],
   ]
   const failures: string[] = []
   for (const [name, answer] of Object.entries(answers)) {
@@ -89,7 +89,7 @@ test('stock and debts follow the first order of a new customer from picking to a
   call('valetOrderNewAlone', { userId, goodsInfoList: [{ ...unit, orderNum: 5, unitPrice: 2 }], ...discounts })
   const order = model.orders.at(-1)!
   call('reviewOrderAlone', { sheetNo: order.sheetNo })
-  const { sheetNo, lines } = model.sortOrders.at(-1)!
+  const { sheetNo, lines } = model.pickingOrders.at(-1)!
 
   call('getSortOrderStatusInfo', { sheetNo })
   call('updateSortingGoodsInfo', { sortId: lines[0].id, sortType: '2', pickNum: 4, sysId: 101 })

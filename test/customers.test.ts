@@ -1,5 +1,5 @@
 import { ErrorReply } from '../backoffice/reply.ts'
-import type { ApiName } from '../src/service/serverice.ts'
+import type { ApiName } from '../src/service/endpoints.ts'
 import { type App, expect, test } from './app.ts'
 
 const tab = '/pages/customer/customerList'
@@ -63,7 +63,7 @@ test('after editing a connected customer, only its row of the list reloads', asy
       phone: customer.phone,
       email: '',
       idCard: '',
-      creditAmt: String(customer.creditAmount),
+      creditAmt: customer.creditAmount.toFixed(2),
       positioningAddress: customer.positioningAddress,
       longitude,
       latitude,

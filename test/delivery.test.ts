@@ -1,7 +1,7 @@
 import { formatTime } from '../backoffice/model/time.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
 import type { Page } from '../src/shell/routes.ts'
-import { type App, expect, lostResponse, test, touchEvents } from './app.ts'
+import { type App, delay, expect, lostResponse, test, touchEvents } from './app.ts'
 import { choosePictures } from './pictures.ts'
 
 const folder = '/pages/carManage_alone'
@@ -77,7 +77,7 @@ test('“select all” assigns only the tasks that match the search', async ({ a
   const { model } = app.office
   const before = model.waybills.length
   const nameOf = ({ sortId }: (typeof model.waybills)[0]) => {
-    const { customerId } = model.sortOrders.find(({ id }) => id === sortId)!
+    const { customerId } = model.pickingOrders.find(({ id }) => id === sortId)!
     return model.customers.find(({ id }) => id === customerId)!.businessName
   }
   await signIn(app, 'alone', `${folder}/distributionTask`)
@@ -95,6 +95,55 @@ test('“select all” assigns only the tasks that match the search', async ({ a
   expect(names.filter((name) => !name.includes('便利店'))).toEqual([])
 })
 
+test('after a refusal, a long list still shows every open task, and the selected ones stay selected', async ({
+  app,
+}) => {
+  const { model } = app.office
+  const tasks = model.pickingOrders.filter(({ status }) => status === 5).slice(-35)
+  const numbers = tasks.map(({ sheetNo }) => sheetNo).reverse() // as in the list
+  model.waybills = model.waybills.filter(({ sortId }) => !tasks.some(({ id }) => id === sortId))
+  for (const task of tasks) {
+    task.reviewTime = formatTime(new Date())
+    model.orders.find(({ id }) => id === task.orderId)!.status = 4
+  }
+  const cards = app.screen.locator('article')
+  const shown = async () => {
+    const texts = await cards.allTextContents()
+    return numbers.filter((number) => texts.some((text) => text.includes(number)))
+  }
+  const assign = async () => {
+    await app.screen.locator('.search-sheet .chips button').first().click()
+    await app.screen.locator('.search-sheet').getByRole('button', { name: '确定' }).click()
+  }
+  await signIn(app, 'alone', `${folder}/distributionTask`)
+  while ((await cards.count()) < 35) await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+
+  const taken = [numbers[0], numbers[1], numbers[34]] // by a colleague
+  for (const { id, sheetNo } of tasks)
+    if (taken.includes(sheetNo)) model.waybills.push({ ...model.waybills.at(-1)!, id, sortId: id, signed: undefined })
+  const open = numbers.filter((number) => !taken.includes(number))
+  const requests = app.sent('getDeliveryTaskList').length
+  await cards.last().getByRole('button', { name: '派单' }).click()
+  await assign()
+  await expect.poll(shown).not.toContain(numbers[34])
+  expect(await shown()).toEqual(expect.arrayContaining(open))
+  expect(app.sent('getDeliveryTaskList').slice(requests)).toMatchObject([1, 3, 4].map((num) => ({ pageNum: `${num}` })))
+
+  await app.screen.locator('.search-sheet').waitFor({ state: 'hidden' })
+  await app.button('批量派单').click()
+  await app.text('全选').click()
+  await app.button('立即派单').click()
+  app.office.reply('batchDistributeWaybillOrder', () => {
+    throw new ErrorReply(400, '系统繁忙')
+  })
+  await assign()
+  await app.toast('系统繁忙')
+  await expect.poll(shown).toEqual(open)
+  await delay(300) // a faster second tap would be ignored
+  await assign()
+  await expect.poll(() => app.sent('batchDistributeWaybillOrder')[1]?.ids).toHaveLength(32)
+})
+
 /** Puts the last `count` waybills of a driver into a state. All others are delivered. */
 function waybillsOf({ office: { model } }: App, count: number, state: object, [{ sysUserId }] = model.drivers) {
   model.waybills = model.waybills.filter(({ signed }) => signed)
@@ -102,7 +151,7 @@ function waybillsOf({ office: { model } }: App, count: number, state: object, [{
   for (const waybill of waybills)
     Object.assign(waybill, { departed: undefined, signed: undefined, isLoaded: false }, state)
   const orderOf = ({ sortId }: (typeof waybills)[0]) => {
-    const { orderId } = model.sortOrders.find(({ id }) => id === sortId)!
+    const { orderId } = model.pickingOrders.find(({ id }) => id === sortId)!
     return model.orders.find(({ id }) => id === orderId)!
   }
   for (const order of model.orders) if (order.status === 4 || order.status === 5) order.status = 7

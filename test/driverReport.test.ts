@@ -41,7 +41,7 @@ test('after departure, a driver’s position is reported with the nearest custom
   expect(await reportsAfter(app, '00:15')).toBe(1)
   const [report] = app.sent('addRouteTrackRecord')
   expect(report).toMatchObject({ companyId: '200001', sysUserId: '114', userId: '2' })
-  expect(report.positioningAddress).toMatch(/^广东省/)
+  expect(report.positioningAddress).toMatch(/^浙江省/)
 
   office.reply('addRouteTrackRecord', () => {
     throw new ErrorReply(300, '')

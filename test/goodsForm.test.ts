@@ -7,7 +7,7 @@ import {
   setPrice,
 } from '@/pages/goods/goods_alone/editor/prices'
 import { copyIds } from '@/pages/goods/goods_alone/editor/savedIds'
-import { setRowPrice, toSpecificationRows } from '@/pages/goods/goods_alone/editor/specifications'
+import { setRowPrice, toVariants } from '@/pages/goods/goods_alone/editor/specifications'
 import type { GoodsUnit, LevelPrice, UnitLevel } from '@/store/goodsParts'
 import { answers } from '../backoffice/answers.ts'
 import { priceFor } from '../backoffice/model/goods.ts'
@@ -72,7 +72,7 @@ test('the other prices of new goods are calculated from the smallest unit until 
   expect(third).toMatchObject({ marketPrice: 330, memberPrice: 100, inPrice: '' })
 })
 
-test('a customer level pays its own price for a specification, or the order price with its discount', () => {
+test('a customer level pays its own price for a variant, or the order price with its discount', () => {
   const levels = [
     { userLevelId: 4, levelName: '批发', discount: 0.8 },
     { userLevelId: 5, levelName: '零售', discount: 0.9 },
@@ -135,14 +135,14 @@ test('after a lost response, everything that was saved is sent with its id, also
   const [colour, size] = [specification(10), specification(20)]
   const units = [{ goodsUnit: '瓶', unitFactor: 1, isShow: true, orderPriceList: [level(4, 3)] }]
   const specifications = [colour, size]
-  const goods = { units, specifications, rows: toSpecificationRows(specifications, []), levels: [level(4, 3)] }
+  const goods = { units, specifications, rows: toVariants(specifications, []), levels: [level(4, 3)] }
   const saved = structuredClone(goods)
   Object.assign(saved.units[0], { id: 1, orderPriceList: [level(4, 3, { id: 2 })] })
   Object.assign(saved.specifications[0], { id: 3, largeSpecificationSort: 1 })
   Object.assign(saved.specifications[0].smallSpecificationInfoMapList[0], { id: 4 })
   Object.assign(saved.rows[0], { specificationId: 5, levelSpecificationInfoList: [level(4, 3, { id: 6 })] })
   units[0].goodsUnit = '罐'
-  goods.rows = toSpecificationRows([size, colour], goods.rows)
+  goods.rows = toVariants([size, colour], goods.rows)
   copyIds(goods, saved)
   expect(goods).toMatchObject({
     units: [{ id: 1, goodsUnit: '罐', orderPriceList: [{ id: 2 }] }],
@@ -163,19 +163,19 @@ test('every combination of specification values has a row; existing combinations
     largeSpecificationName: '尺码',
     smallSpecificationInfoMapList: [5, 6, 7].map(value),
   }
-  const rows = toSpecificationRows([colour, size], [])
+  const rows = toVariants([colour, size], [])
   expect(rows.map((row) => row.smallSpecificationIds.join())).toEqual(['3,5', '3,6', '3,7', '20,5', '20,6', '20,7'])
   setRowPrice(rows, rows[3], 'inPrice', '5')
   setRowPrice(rows, rows[0], 'inPrice', '6')
   setRowPrice(rows, rows[3], 'inPrice', '50')
   expect(rows.map(({ inPrice }) => inPrice)).toEqual(['6', '50', '50', '50', '50', '50'])
   rows[3].orderPrice = '12'
-  const reordered = toSpecificationRows([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
+  const reordered = toVariants([{ ...size, smallSpecificationInfoMapList: [value(5)] }, colour], rows)
   expect(reordered.map((row) => [row.smallSpecificationNames.join(), row.orderPrice])).toEqual([
     ['值5,值3', ''],
     ['值5,值20', '12'],
   ])
-  expect(toSpecificationRows([colour], rows).map((row) => row.orderPrice)).toEqual(['', ''])
+  expect(toVariants([colour], rows).map((row) => row.orderPrice)).toEqual(['', ''])
 })
 
 const field = (app: App, label: string) => app.screen.getByLabel(label, { exact: true }).first()
@@ -254,7 +254,7 @@ test('goods with three units are created with the prices of the form and can be 
   await fillField(app, '进货价(瓶)', '2.5')
   await app.text('商品库位(箱)').click()
   await app.text('冷藏').click()
-  await app.page.getByRole('radio', { name: 'C02' }).click()
+  await app.page.getByRole('radio', { name: 'D02' }).click()
   await app.button('确定').click()
 
   await app.button('保存').dblclick()
@@ -263,7 +263,7 @@ test('goods with three units are created with the prices of the form and can be 
   const [sent, ...others] = app.sent('addGoodsInfoAlone')
   expect(others).toEqual([])
   const common = { isShow: true, isLarge: false, marketPrice: 0, memberPrice: 0, locationId: '', extraLocationId: '' }
-  const location = model.storageAreas[2].locations.find(({ locationName }) => locationName === 'C02')!.id
+  const location = model.storageAreas[2].locations.find(({ locationName }) => locationName === 'D02')!.id
   expect(sent).toMatchObject({
     sysId: 101,
     companyId: '200001',

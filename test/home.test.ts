@@ -81,7 +81,7 @@ test('the restricted role sees five functions and no to-dos', async ({ app }) =>
   expect(await app.text('待办事项').count()).toBe(0)
 })
 
-test('tiles of the standalone home tab open filtered lists; sorting continues an open order', async ({ app }) => {
+test('tiles of the standalone home tab open filtered lists; picking continues an open order', async ({ app }) => {
   const { office } = app
   office.reply('getToDoListDataInfoAlone', () => ({ pendingNum: 99, collectionNum: 0 }))
   office.reply('getPowerInfoByUserAlone', () => ({}))
@@ -161,13 +161,13 @@ test('functions on the home tab can be moved, removed and added, also after a fa
   await expect.poll(() => tiles(app, '常用功能')).toEqual(['往来账款', '订单查询', '销售开单', '客户邀请'])
 })
 
-test('the sorting screen shows only the steps that the role may use', async ({ app }) => {
+test('the picking menu shows only the functions that the role may use', async ({ app }) => {
   app.office.reply('getNotSortOrderNumAlone', () => 7)
   await app.open('/pages/home/sortManagement', {}, { zqSysUserInfo: { companyId: '200001', id: 111, roleId: 13 } })
   await expect.poll(() => tiles(app, '分拣流程')).toEqual(['7 拣货任务', '拣货记录', '库位商品'])
 })
 
-test('the storage map of a sort order switches floors; an invalid id shows no map', async ({ app }) => {
+test('the storage map of a picking order switches floors; an invalid id shows no map', async ({ app }) => {
   await app.open('/pages/home/storageLocationMap', { sortId: 44 })
   const page = app.screen.frameLocator('iframe').getByRole('heading')
   await expect.poll(() => page.innerText()).toContain('#/index4?sortId=44')

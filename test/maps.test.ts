@@ -25,11 +25,11 @@ test('the map shows nearby customers and opens the navigation to one of them', a
     .toEqual([true, true, false])
 
   await app.screen.locator('.map-mark .icon').nth(2).click()
-  await app.text('3.01km').waitFor()
+  await app.text('3.30km').waitFor()
   const opened = app.context.waitForEvent('page')
   await app.button('导航').click()
   const route = new URL((await opened).url()).searchParams
-  expect(route.get('from')).toMatch(/^120\.2,30\.2,广东省/)
+  expect(route.get('from')).toMatch(/^120\.204\d+,30\.197\d+,浙江省/) // in the system of Chinese maps
   expect(route.get('to')).toBe('120.2,30.227,滨盛路1号&2号')
 
   await app.text('业务员').click()

@@ -139,5 +139,5 @@ test('an edited return keeps at least one product; removed lines are sent with q
   await save(app)
   await expect.poll(() => refund.lines).toMatchObject([{ num: 4, price: 1.5 }])
   const [{ refundGoodsList }] = app.sent('editRefundOrderAlone')
-  expect(refundGoodsList).toMatchObject([{ refundNum: '0' }, { refundNum: '4', refundPrice: '1.5' }])
+  expect(refundGoodsList).toMatchObject([{ refundNum: '0' }, { refundNum: '4', refundPrice: '1.50' }])
 })

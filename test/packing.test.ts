@@ -1,11 +1,11 @@
-import { addContainer, type SortOrder } from '../backoffice/model/sorting.ts'
+import { addContainer, type PickingOrder } from '../backoffice/model/pickingOrders.ts'
 import { type App, enterText, expect, test } from './app.ts'
 
 const folder = '/pages/recheckPackage'
 
 /** Prepares an order for the packing review: the picked quantity of each of its lines, all at normal prices. */
 function waitingOrder({ office: { model } }: App, ...picked: number[]) {
-  const order = model.sortOrders.filter(({ status }) => status === 3).at(-1)!
+  const order = model.pickingOrders.filter(({ status }) => status === 3).at(-1)!
   const offered = model.goods.filter(({ isSpecification }) => !isSpecification)
   order.lines = picked.map((pickedNum, index) => {
     const { id: goodsId, packs } = offered[index]
@@ -22,7 +22,7 @@ function waitingOrder({ office: { model } }: App, ...picked: number[]) {
   return { order, goods: offered.slice(0, picked.length) }
 }
 
-const inContainers = ({ containers, lines }: SortOrder) =>
+const inContainers = ({ containers, lines }: PickingOrder) =>
   containers.map(({ goods }) => goods.map(({ lineId, num }) => [lines.findIndex(({ id }) => id === lineId), num]))
 
 /** Hand scanners type while no input has the focus. */
@@ -189,7 +189,7 @@ test('a user has one review at a time; the phone’s back key keeps it open, the
   app,
 }) => {
   const { order } = waitingOrder(app, 2)
-  const other = app.office.model.sortOrders.find(
+  const other = app.office.model.pickingOrders.find(
     ({ status, orderId }) =>
       status === 3 && app.office.model.orders.some(({ id, status }) => id === orderId && status === 2),
   )!

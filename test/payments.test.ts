@@ -38,9 +38,9 @@ async function openDebts(app: App, ...amounts: number[]) {
   const { customerId } = orders.find(({ status }) => status === 7)!
   const customerOrders = orders.filter((order) => order.customerId === customerId)
   for (const order of customerOrders) order.status = 8
-  const unpaid = customerOrders.slice(-amounts.length)
+  const unpaid = orders.slice(-amounts.length)
   for (const [index, order] of unpaid.entries()) {
-    Object.assign(order, { status: 7, payments: [], discount: 0 })
+    Object.assign(order, { customerId, status: 7, payments: [], discount: 0, refunded: 0 })
     order.lines = [{ ...order.lines[0], num: 1, price: amounts[index] }]
   }
   const query = { businessName: '小店 & 面馆', userId: customerId }
@@ -72,7 +72,7 @@ test('several debts are paid at once, and the last one with a payment code', asy
   await amount.fill('35.5')
   await app.button('现金').dblclick()
   await app.text(RegExp(debts[0].sheetNo)).waitFor({ state: 'detached' })
-  const document = (order: (typeof debts)[0], receiptAmount: number) => ({ sheetNo: order.sheetNo, receiptAmount })
+  const document = (order: (typeof debts)[0], receiptAmount: string) => ({ sheetNo: order.sheetNo, receiptAmount })
   expect(app.sent('batchCreateReceiptOrderNew')).toEqual([
     {
       companyId: '200001',
@@ -85,7 +85,7 @@ test('several debts are paid at once, and the last one with a payment code', asy
       premiumAmount: 0,
       rebateAmount: 0,
       payWay: 5,
-      receiptAmountList: [document(debts[2], 30), document(debts[0], 10)],
+      receiptAmountList: [document(debts[2], '30.00'), document(debts[0], '10.00')],
     },
   ])
 
@@ -98,17 +98,41 @@ test('several debts are paid at once, and the last one with a payment code', asy
     { sheetNoList: debts[1].sheetNo, payAmount: '20', isDeduction: '1' },
   ])
   await app.page.goBack()
-  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(3)
+  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(5)
 
   await app.button('全选(0/1)').click()
   await app.button('收款').click()
   debts[1].status = 8 // a colleague has booked the payment
+  await app.button('收款码').click()
+  await app.toast('待收金额已有变化，请核对后再收款')
+  await app.button('现金').waitFor({ state: 'hidden' }) // nothing is left to pay
+})
+
+test('a refused payment keeps its documents; nothing is booked if a colleague has received some of the money', async ({
+  app,
+}) => {
+  const debts = await openDebts(app, ...Array(35).fill(10))
+  while ((await app.screen.locator('article').count()) < 35)
+    await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+  await app.button('全选(0/35)').click()
+  await app.button('收款').click()
+  const sheet = app.page.locator('.van-action-sheet')
   app.office.reply('batchCreateReceiptOrderNew', () => {
-    throw new ErrorReply(400, '单据已收款')
+    throw new ErrorReply(400, '系统繁忙')
   })
   await app.button('现金').click()
-  await app.toast('单据已收款')
-  await app.button('现金').waitFor({ state: 'hidden' }) // nothing is left to pay
+  await app.toast('系统繁忙')
+  await app.pause()
+  debts[0].payments.push({ time: debts[0].time, amount: 4, payWay: 5, accountId: 501, operatorId: 101 })
+  await app.button('现金').click()
+  await app.toast('待收金额已有变化，请核对后再收款')
+  await sheet.getByText('单据数量：35').waitFor()
+  expect(await sheet.locator('input').inputValue()).toBe('346.00')
+  await app.pause()
+  await app.button('现金').click()
+  await expect
+    .poll(() => app.sent('batchCreateReceiptOrderNew').map(({ receiptAmount }) => receiptAmount))
+    .toEqual(['350.00', '346.00'])
 })
 
 test('payment codes renew themselves; a cash payment is booked only once, even after a failed request', async ({

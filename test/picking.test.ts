@@ -1,4 +1,4 @@
-import { type SortOrder, sortOrderFor } from '../backoffice/model/sorting.ts'
+import { type PickingOrder, pickingOrderFor } from '../backoffice/model/pickingOrders.ts'
 import { formatTime } from '../backoffice/model/time.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
 import { type App, delay, enterText, expect, lostResponse, test } from './app.ts'
@@ -7,8 +7,8 @@ const folder = '/pages/pickeProcess'
 const picker = (app: App) => app.office.model.users.find(({ userName }) => userName === 'pick')!
 
 /** Creates an order to be picked: 2 pieces of each product at a price of 10, with plenty in stock. */
-function newOrder(app: App, count: number): SortOrder {
-  const { orders, sortOrders, goods } = app.office.model
+function newOrder(app: App, count: number): PickingOrder {
+  const { orders, pickingOrders, goods } = app.office.model
   const order = {
     ...orders.find(({ status }) => status === 2)!,
     id: 29001,
@@ -21,9 +21,9 @@ function newOrder(app: App, count: number): SortOrder {
     return { id: 2900100 + index, goodsId, packId, num: 2, price: 10, isGift: false, outNum: 0 }
   })
   orders.push(order)
-  const sortOrder = sortOrderFor(order, 139001)
-  sortOrders.push(sortOrder)
-  return sortOrder
+  const pickingOrder = pickingOrderFor(order, 139001)
+  pickingOrders.push(pickingOrder)
+  return pickingOrder
 }
 
 async function startPicking(app: App, count: number) {
@@ -44,6 +44,7 @@ test('after picking 50 lines with a colleague, the result, shortages, record and
   const order = await startPicking(app, 50)
   const goodsOf = (index: number) => app.office.model.goods.find(({ id }) => id === order.lines[index].goodsId)!
   const nameOf = (index: number) => goodsOf(index).goodsName
+  Object.assign(goodsOf(9), { lessFlag: 1, lessLimit: 1 })
 
   await card(app, nameOf(0)).getByText('缺货').click()
   await app.text('未拣(49)').waitFor()
@@ -180,6 +181,7 @@ test('picking goes on after a reload of the app, and can be reopened from the me
   const order = await startPicking(app, 2)
   order.lines[0].num = 1.125 // weighed goods
   await app.takeCall()
+  await app.text(/^1\.125/).waitFor()
   await quantityInputs(app).first().fill('1.125')
   await app.page.reload()
   await expect.poll(() => quantityInputs(app).first().inputValue()).toBe('1.125')

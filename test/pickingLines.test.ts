@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
 import {
   mergeLines,
+  type PickingLine,
   type PickType,
-  type SortLine,
   toPicked,
   unitTextOf,
   validateEntry,
 } from '../src/pages/pickeProcess/picking/lines'
 
-const line = (fields: Partial<SortLine> = {}) => ({ childId: 1, goodsUnit: '箱', goodsNum: 10, ...fields }) as SortLine
+const line = (fields: Partial<PickingLine> = {}) =>
+  ({ childId: 1, goodsUnit: '箱', goodsNum: 10, ...fields }) as PickingLine
 
 test('a picked quantity has to be entered and can’t exceed the ordered one', () => {
   const cases: [entry: string, outcome: object][] = [

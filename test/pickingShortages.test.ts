@@ -1,11 +1,11 @@
-import { missingNum } from '../backoffice/model/sorting.ts'
+import { missingNum } from '../backoffice/model/pickingOrders.ts'
 import { expect, lostResponse, test } from './app.ts'
 
 const folder = '/pages/pickeProcess'
 
 test('missing goods can be taken off sale or removed from the list; the tag filter can be reset', async ({ app }) => {
-  const { sortOrders, goods, goodsTags } = app.office.model
-  const short = sortOrders.flatMap(({ lines }) => lines).filter((line) => missingNum(line) > 0)
+  const { pickingOrders, goods, goodsTags } = app.office.model
+  const short = pickingOrders.flatMap(({ lines }) => lines).filter((line) => missingNum(line) > 0)
   const [last, second] = short.reverse()
   const missingGoods = [last, second].map(({ goodsId }) => goods.find(({ id }) => id === goodsId)!)
   for (const product of goods) product.tagIds = missingGoods.includes(product) ? [goodsTags[0].id] : []

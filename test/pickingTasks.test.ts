@@ -1,4 +1,4 @@
-import type { SortOrder } from '../backoffice/model/sorting.ts'
+import type { PickingOrder } from '../backoffice/model/pickingOrders.ts'
 import { formatTime } from '../backoffice/model/time.ts'
 import type { UserInfo } from '../src/store/storage'
 import { type App, enterText, expect, test } from './app.ts'
@@ -10,11 +10,11 @@ const [me, colleague] = [111, 112]
 function setOrders(app: App, states: [status: number, pickerId?: number][]) {
   const { model } = app.office
   const open = model.orders.filter(({ status }) => status === 2)
-  model.sortOrders = states.map(([status, pickerId], index): SortOrder => {
-    const sortOrder = model.sortOrders.find(({ orderId }) => orderId === open[index].id)!
-    return { ...sortOrder, status, pickerId, time: formatTime(), isFirst: false, trip: index + 1 }
+  model.pickingOrders = states.map(([status, pickerId], index): PickingOrder => {
+    const pickingOrder = model.pickingOrders.find(({ orderId }) => orderId === open[index].id)!
+    return { ...pickingOrder, status, pickerId, time: formatTime(), isFirst: false, trip: index + 1 }
   })
-  return model.sortOrders
+  return model.pickingOrders
 }
 
 /** Company 100853 reviews picked goods, 200001 doesn't. */
@@ -61,7 +61,7 @@ test('a manager assigns a picker to one order, or to all loaded ones that match 
   expect([first, second, third].map(({ pickerId }) => pickerId)).toEqual([undefined, undefined, me])
 
   const copies = Array.from({ length: 24 }, (_, id) => ({ ...second, id, sheetNo: `${second.sheetNo}-${id}` }))
-  model.sortOrders.push(...copies)
+  model.pickingOrders.push(...copies)
   await app.button('批量选择').click()
   const search = app.screen.getByPlaceholder('请输入分拣单号/客户名称/客户编号')
   await enterText(search, second.sheetNo)

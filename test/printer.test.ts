@@ -1,4 +1,4 @@
-import { type PrintJob, receiptOf } from '@/trade/receipt'
+import { type PrintJob, receiptOf } from '@/trade/documents/receipt'
 import { expect, test } from './app.ts'
 
 /** The printed text, without control codes. */

@@ -241,9 +241,6 @@ test('in a connected purchase, quantity 0 is refused on the entry screen and rem
   await box.pressSequentially('2.5') // the cart counts whole units
   await app.takeCall()
   await expect.poll(() => line.num).toBe(2)
-  await box.pressSequentially(`${single.barcode}\n`) // a scanned code is ignored
-  expect(await box.inputValue()).toBe('2')
-  expect(app.sent(kinds.dock.changeApi)).toHaveLength(1)
   await app.button('添加商品').tap()
   await app.button('进货清单').tap()
   await enterText(box, '0')

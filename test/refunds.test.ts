@@ -20,7 +20,7 @@ test('returns can be approved and filtered by refund status; lines without a qua
       refundGoodsList: refund.lines.map(({ num, packId }) => ({
         realNum: String(num),
         packId: String(packId),
-        goodsPrice: '2.5',
+        goodsPrice: '2.50',
       })),
     },
   ])

@@ -1,5 +1,5 @@
 import { ErrorReply } from '../backoffice/reply.ts'
-import type { ApiName } from '../src/service/serverice.ts'
+import type { ApiName } from '../src/service/endpoints.ts'
 import { type App, delay, expect, lostResponse, test } from './app.ts'
 
 /** Delays all further replies of an API. */

@@ -47,7 +47,7 @@ test('a purchase is received in two parts, and nothing is booked twice', async (
   expect(agentId).toBe(String(id))
   expect(goodsInfoList.map(({ entryNum, subAmount }: Record<string, string>) => [entryNum, subAmount])).toEqual([
     ['4', '10.00'],
-    ['10', '25'],
+    ['10', '25.00'],
   ])
   expect(arrived()).toEqual([4, 10, 0])
 

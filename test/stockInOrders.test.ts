@@ -115,6 +115,7 @@ test('a stock-in order is created only once, even if the response is lost', asyn
 test('an edited stock-in order keeps its type and warehouse; new lines are created only once', async ({ app }) => {
   const { stockIns, goods } = app.office.model
   const order = stockIns.find(({ lines }) => lines.length > 1)!
+  order.lines.length = 2
   Object.assign(order, { type: 3, status: 1, supplierId: undefined, warehouseId: 202 })
   const [first, second] = order.lines.map((line) => ({ ...goods.find(({ id }) => id === line.goodsId)!, ...line }))
   const single = goods.find(

@@ -59,7 +59,7 @@ test('a route can have 30 customers; if the map service fails, straight distance
   )
   await app.page.reload()
   await page.getByText('获取驾车数据失败：OVER_QUOTA').waitFor()
-  await page.getByText('全程51.76公里', { exact: true }).waitFor()
+  await page.getByText('全程61.78公里', { exact: true }).waitFor()
 })
 
 /** A track with one position for each type, 0.01 degrees apart. Type 0 has no position. */

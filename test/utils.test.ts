@@ -1,19 +1,19 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { encodeForm } from '@/service/formEncoding'
-import { addBuyNum, changeBuyNum, subBuyNum } from '@/trade/quantity'
+import { correctQuantity, decreaseQuantity, increaseQuantity } from '@/trade/cart/quantity'
 import { getDistance } from '@/utils/distance'
 import { costOf } from '@/utils/money'
 import { parseNumberInput } from '@/utils/numberInput'
 import {
-  changeNum,
+  extractNumber,
   format,
   formatFileSize,
   getDay,
   isEmpty,
-  secretMemberName,
-  sized,
-  speciahCharacters,
+  maskText,
+  removeEmoji,
   throttle,
+  thumbnailUrl,
 } from '@/utils/util'
 
 afterEach(() => void vi.useRealTimers())
@@ -28,8 +28,8 @@ test('requests are form-encoded as the service expects', () => {
 })
 
 test('a picture link with a size keeps its signature', () => {
-  expect(sized('a.png')).toBe('a.png?w=240&h=240')
-  expect(sized('a.png?sign=b%3D')).toBe('a.png?sign=b%3D&w=240&h=240')
+  expect(thumbnailUrl('a.png')).toBe('a.png?w=240&h=240')
+  expect(thumbnailUrl('a.png?sign=b%3D')).toBe('a.png?sign=b%3D&w=240&h=240')
 })
 
 test('dates are formatted', () => {
@@ -55,10 +55,10 @@ test('typed numbers and texts are cleaned', () => {
     ['.5', 3, '5'],
     ['x', 3, ''],
   ]
-  for (const [text, mode, cleaned] of typed) expect(changeNum(text, mode), text).toBe(cleaned)
-  expect(speciahCharacters('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
-  expect(secretMemberName('13857112648', 3)).toBe('138****2648')
-  expect(secretMemberName('王建国', 1, 4, true)).toBe('王**')
+  for (const [text, mode, cleaned] of typed) expect(extractNumber(text, mode), text).toBe(cleaned)
+  expect(removeEmoji('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
+  expect(maskText('13857112648', 3)).toBe('138****2648')
+  expect(maskText('王建国', 1, 4, true)).toBe('王**')
 })
 
 test('a number input shows what was typed and ignores invalid numbers', () => {
@@ -91,22 +91,22 @@ test('file sizes are cut off, not rounded', () => {
 })
 
 test('quantities follow the order rule of the goods', () => {
-  type Step = typeof addBuyNum
+  type Step = typeof increaseQuantity
   const steps: [Step, number, number, number | string, number | string][] = [
-    [addBuyNum, 1, 0, 2, 3],
-    [subBuyNum, 1, 0, 0.5, 0],
-    [subBuyNum, 1, 0, 2.5, '1.50'],
-    [subBuyNum, 1, 0, 2.125, 1.125],
-    [addBuyNum, 1, 0, 0.14, 1.14],
-    [addBuyNum, 2, 6, 0, 6],
-    [changeBuyNum, 2, 6, '7', 12],
-    [changeBuyNum, 2, 6, '', 0],
-    [subBuyNum, 2, 6, 6, 0],
-    [subBuyNum, 2, 6, 5, 0],
-    [addBuyNum, 3, 5, 0, 5],
-    [addBuyNum, 3, 5, 5, 6],
-    [subBuyNum, 3, 5, 5, 0],
-    [changeBuyNum, 3, 5, 0, 5],
+    [increaseQuantity, 1, 0, 2, 3],
+    [decreaseQuantity, 1, 0, 0.5, 0],
+    [decreaseQuantity, 1, 0, 2.5, '1.50'],
+    [decreaseQuantity, 1, 0, 2.125, 1.125],
+    [increaseQuantity, 1, 0, 0.14, 1.14],
+    [increaseQuantity, 2, 6, 0, 6],
+    [correctQuantity, 2, 6, '7', 12],
+    [correctQuantity, 2, 6, '', 0],
+    [decreaseQuantity, 2, 6, 6, 0],
+    [decreaseQuantity, 2, 6, 5, 0],
+    [increaseQuantity, 3, 5, 0, 5],
+    [increaseQuantity, 3, 5, 5, 6],
+    [decreaseQuantity, 3, 5, 5, 0],
+    [correctQuantity, 3, 5, 0, 5],
   ]
   for (const [step, lessFlag, lessLimit, goodsNum, expected] of steps) {
     const line = { goodsNum, lessFlag, lessLimit }
@@ -114,7 +114,7 @@ test('quantities follow the order rule of the goods', () => {
     expect(line.goodsNum, `${step.name} ${lessFlag} ${goodsNum}`).toBe(expected)
   }
   const line = { activityNum: 0, unitFactor: 10 }
-  addBuyNum(line, { lessFlag: 3, lessLimit: 24 }, 'activityNum')
+  increaseQuantity(line, { lessFlag: 3, lessLimit: 24 }, 'activityNum')
   expect(line).toMatchObject({ activityNum: 3, lessLimit: 3 })
 })
 

@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core'
-import type { Move } from '@/trade/quantity'
+import type { Move } from '@/trade/cart/quantity'
 import { type CartLine, goodsIn, subAmountOf, totalsOf } from '../backoffice/model/carts.ts'
 import { type Goods, priceFor } from '../backoffice/model/goods.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
@@ -12,7 +12,7 @@ import {
   isOfActivity,
   isOfWhole,
   toChangeParams,
-} from '../src/trade/linesAlone'
+} from '../src/trade/cart/linesAlone'
 import { type App, enterText, expect, test } from './app.ts'
 
 /** Changes one field of a unit that has 4 at the normal price, 3 at the special price and 1 as a gift. */

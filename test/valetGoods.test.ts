@@ -226,7 +226,7 @@ test('goods can be added to an edited order, also in new units', async ({ app })
 test('a hand scanner starts a new search, wherever the focus is, and leaves typed quantities alone', async ({
   app,
 }) => {
-  const scan = (code: string) => app.page.keyboard.type(`${code}\n`, { delay: 5 })
+  const scan = (code: string) => app.handScan(code, { 0: 250, 5: 200 }) // with a pause, as on a busy phone
   const single = findGoods(app, hasUnits(1))
   const several = findGoods(app, hasUnits(2))
   const [{ id: packId }] = single.packs
@@ -239,7 +239,6 @@ test('a hand scanner starts a new search, wherever the focus is, and leaves type
   const quantity = row.locator('.step-input input')
   await quantity.focus()
   await app.page.keyboard.type('5')
-  await delay(250)
   await scan(several.barcode)
   await expect.poll(() => cartLines(app)[0].slice(0, 2)).toEqual([packId, 5])
   expect(await searchInput(app).inputValue()).toBe(several.barcode)
@@ -248,7 +247,6 @@ test('a hand scanner starts a new search, wherever the focus is, and leaves type
   const larger = app.page.locator('.unit-sheet .unit').nth(1).locator('.step-input input')
   await larger.focus()
   await app.page.keyboard.type('3')
-  await delay(250)
   await scan(single.barcode)
   await expect.poll(() => cartLines(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 3])
   expect(await searchInput(app).inputValue()).toBe(several.barcode) // the code waits until the sheet has closed

@@ -27,7 +27,7 @@ test('the discount of an order is the difference to the price that the salesman 
   expect(priceIncrease.businessDiscountAmount).toBe(0)
 })
 
-test('gifts and specifications are ordered in the format of each kind of company', () => {
+test('gifts and variants are ordered in the format of each kind of company', () => {
   const unit = { goodsId: 1, packId: 11, goodsUnit: '箱', unitFactor: 24, goodsName: '生抽', isSpecification: '0' }
   const colour = { ...unit, packId: 12, isSpecification: '1' }
   const { goodsInfoList } = aloneBill(
@@ -174,14 +174,21 @@ test('a connected order is submitted, shared as a picture and printed', async ({
       branchNo: '0001',
       sendAddr: to.detailAddr,
       sendAddrId: String(to.id),
-      orderDiscountAmount: '20',
-      goodsDiscountAmount: '0',
+      orderDiscountAmount: '20.00',
+      goodsDiscountAmount: '0.00',
       businessDiscountAmount: '0.70',
       totalAmount: '721.20',
       memo: '送后门',
       goodsInfoList: [
-        { ...withGift, orderNum: '12', goodsType: '1', goodsPrice: '10.1', sort: '1', promotionId: expect.any(String) },
-        { ...plain, orderNum: '300', goodsType: '1', goodsPrice: '2', sort: '2' },
+        {
+          ...withGift,
+          orderNum: '12',
+          goodsType: '1',
+          goodsPrice: '10.10',
+          sort: '1',
+          promotionId: expect.any(String),
+        },
+        { ...plain, orderNum: '300', goodsType: '1', goodsPrice: '2.00', sort: '2' },
       ],
       donateGoodsList: [
         { ...plain, orderNum: '2', goodsPromotionId: '', sort: '3' },
@@ -208,7 +215,7 @@ test('a connected order is submitted, shared as a picture and printed', async ({
       '杭州鲜达食品百货订货单',
       `单据编号:${sheetNo}`,
       '单价',
-      '柒佰元伍角（￥700.5)',
+      '柒佰元伍角（￥700.50)',
       '订单备注：送后门',
     ]),
   )
@@ -221,7 +228,7 @@ test('a connected order is submitted, shared as a picture and printed', async ({
     sheetNo,
     totalNum: 4,
     remark: '送后门',
-    orderDetail: [{ goodsPrice: '10.1', subAmt: '121.2', goodsNum: expect.stringMatching(/^12\D+$/) }, {}, {}, {}],
+    orderDetail: [{ goodsPrice: '10.10', subAmt: '121.20', goodsNum: expect.stringMatching(/^12\D+$/) }, {}, {}, {}],
   })
   await app.button('确定').click() // the browser has no Bluetooth
   await app.button('返回').click()
@@ -262,9 +269,9 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
       remark: '',
       sourceType: '4',
       goodsInfoList: [
-        { ...line, ...withGift, orderNum: '12', unitPrice: '10.1', goodsType: '1', promotionId: expect.any(String) },
-        { ...line, ...plain, orderNum: '300', unitPrice: '2', goodsType: '1' },
-        { ...line, ...plain, orderNum: '2', unitPrice: '0', goodsType: '3' },
+        { ...line, ...withGift, orderNum: '12', unitPrice: '10.10', goodsType: '1', promotionId: expect.any(String) },
+        { ...line, ...plain, orderNum: '300', unitPrice: '2.00', goodsType: '1' },
+        { ...line, ...plain, orderNum: '2', unitPrice: '0.00', goodsType: '3' },
         {
           ...line,
           ...withGift,

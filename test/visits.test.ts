@@ -40,7 +40,7 @@ test('a visit with two pictures is published only once', async ({ app }) => {
       userId: String(customer.id),
       status: '2',
       visitContent: '新品试卖两箱',
-      positioningAddress: expect.stringContaining('科技南路16号'),
+      positioningAddress: expect.stringContaining('江南大道16号'),
       positioningLongitudeAndLatitude: expect.stringMatching(/^120\.2\d+-30\.2\d+$/),
       isAddCustomerAddress: '1',
       visitRecordImageList: [

@@ -37,7 +37,7 @@ function describe(goods: Goods, pack: Pack, warehouseId: number, { alerts }: Mod
   }
 }
 
-/** Everything that can have stock limits: goods, or each of their specifications. */
+/** Everything that can have stock limits: goods, or each of their variants. */
 const alertTargets = (params: Params, model: Model) => {
   const isMatch = goodsFilter(params, model)
   return model.goods

@@ -1,6 +1,6 @@
 import { dueOf } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
-import { daysAgo, formatTime } from '../model/time.ts'
+import { daysAgo, formatTime, startOfDay } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, findById, type Params, pageOf } from '../reply.ts'
 import {
@@ -41,7 +41,7 @@ function customers(_: Params, model: Model) {
     model.settings
   const all = model.customers.length
   const today = customerTotals(model, { startTime: formatTime().slice(0, 10) })
-  const before = new Set(customerTotals(model, { endTime: daysAgo(newCustomersDays) }).map(({ key }) => key))
+  const before = new Set(customerTotals(model, { endTime: startOfDay(newCustomersDays) }).map(({ key }) => key))
   const old = today.filter(({ key }) => before.has(key)).length
   const [high, low] = [true, false].map((isHigh) => {
     const group = today.filter(({ amount }) => amount >= highConsumptionAmount === isHigh)
@@ -50,15 +50,15 @@ function customers(_: Params, model: Model) {
   const sold = high.amount + low.amount
 
   const countInactive = (days: number) => inactiveCustomers(days, model).length
-  const last30Days = new Map(customerTotals(model, { startTime: daysAgo(30) }).map((row) => [row.key, row]))
-  const previous30Days = customerTotals(model, { startTime: daysAgo(60), endTime: daysAgo(30) })
+  const last30Days = new Map(customerTotals(model, { startTime: startOfDay(30) }).map((row) => [row.key, row]))
+  const previous30Days = customerTotals(model, { startTime: startOfDay(60), endTime: startOfDay(30) })
   const declining = previous30Days.filter(({ key, amount }) => (last30Days.get(key)?.amount ?? 0) < amount).length
   const growing = previous30Days.filter(({ key, amount }) => (last30Days.get(key)?.amount ?? 0) > amount).length
   const orderingLess = previous30Days.filter(
     ({ key, documents }) => (last30Days.get(key)?.documents ?? 0) < documents,
   ).length
 
-  const recent = customerTotals(model, { startTime: daysAgo(loyalCustomersDays) })
+  const recent = customerTotals(model, { startTime: startOfDay(loyalCustomersDays) })
   const loyal = recent.filter(({ documents }) => documents > loyalCustomersTranNum)
   const total = (group: typeof recent) => cents(group.reduce((sum, { amount }) => sum + amount, 0))
   return {

@@ -313,7 +313,7 @@ export const counts: Answers = {
   dealInventoryOrderAlone: cancelEntry,
   dealInventoryEntryOrderAlone: cancelEntry,
 
-  /** One row per product with all its units, or one per specification. */
+  /** One row per product with all its units, or one per variant. */
   getInventoryGoodsAloneInfo(params, model) {
     const { keyWord = '', warehouseId, purchaseId: supplierId, isDisableStr, isShelveStr } = params
     const isMatch = goodsFilter({ ...params, supplierId }, model)

@@ -1,5 +1,5 @@
-import { words } from '../model/random.ts'
-import { daysAgo, daysSince, formatTime } from '../model/time.ts'
+import { cents, words } from '../model/random.ts'
+import { daysSince, formatTime, startOfDay } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 import { customerTotals, inactiveCustomers, percent, sales } from '../reports.ts'
@@ -23,15 +23,15 @@ function buyersIn(startTime: string, endTime: string, model: Model) {
 }
 
 /** Adds the change in percent compared with a period of the same length before. */
-function buyersWithChange({ startTime = daysAgo(30), endTime = formatTime() }: Params, model: Model) {
-  const days = daysSince(startTime) - daysSince(endTime) + 1
+function buyersWithChange({ startTime = startOfDay(30), endTime = formatTime() }: Params, model: Model) {
+  const days = daysBetween(startTime, endTime).length
   const now = buyersIn(startTime, endTime, model)
-  const before = buyersIn(daysAgo(daysSince(startTime) + days), startTime, model)
+  const before = buyersIn(startOfDay(daysSince(startTime) + days), startTime, model)
   return { ...now, newChange: change(now.newCount, before.newCount), activeChange: change(now.active, before.active) }
 }
 
 /** Customers with at least two orders in a period. `isNew`: they had bought nothing before it. */
-function repeaters({ startTime = daysAgo(30), endTime = formatTime() }: Params, model: Model) {
+function repeaters({ startTime = startOfDay(30), endTime = formatTime() }: Params, model: Model) {
   const earlierBuyers = buyersBefore(startTime, model)
   return customerTotals(model, { startTime, endTime })
     .filter(({ documents }) => documents >= 2)
@@ -84,7 +84,7 @@ const home =
       activeUserSum: active,
       allUserSum: model.customers.length,
       lastActiveUserSumByRepurchaseDays: countInactive(model.settings.repurchaseCycleDays),
-      list: topCustomers({ startTime: daysAgo(30) }, model).slice(0, 5),
+      list: topCustomers({ startTime: startOfDay(30) }, model).slice(0, 5),
       ...Object.fromEntries(figures.map((figure, index) => [names[index], figure])),
     }
   }
@@ -139,7 +139,7 @@ const repurchases: Answer = (params, model) => {
   const rows = matches.filter(({ isNew }) => !params.cusType || isNew === (params.cusType === '1'))
   return {
     newDivide: newShare,
-    oldDivide: matches.length && 100 - newShare,
+    oldDivide: matches.length && cents(100 - newShare),
     list: pageOf(rows, params).map(({ customer, documents, amount }) => ({
       userName: customer.businessName,
       repurchaseSum: documents - 1,

@@ -1,20 +1,20 @@
 /** Deliveries: packed orders are assigned to drivers, loaded, sent out and signed for. */
-import { countKinds } from '../model/orders.ts'
-import type { SortLine, SortOrder } from '../model/sorting.ts'
+import { countKinds, countPieces } from '../model/orders.ts'
+import type { PickingLine, PickingOrder } from '../model/pickingOrders.ts'
 import { formatTime } from '../model/time.ts'
 import { stageOf, type Waybill, waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import { updateOrderStatus } from './dispatch.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 export const isWithin = (time: string, { startTime = '', endTime = '9' }: Params) =>
   time >= startTime && time <= endTime
 
 /** Packed orders without a driver, newest first. */
-function openTasks({ sortOrders, orders, waybills }: Model) {
+function openTasks({ pickingOrders, orders, waybills }: Model) {
   const assigned = new Set(waybills.map(({ sortId }) => sortId))
-  return sortOrders
+  return pickingOrders
     .filter(({ id, status, orderId }) => status === 5 && !assigned.has(id) && findById(orders, orderId).status === 4)
     .reverse()
 }
@@ -25,23 +25,23 @@ function waybillsOf({ sysUserId }: Params, { waybills, drivers }: Model) {
   return waybills.filter(({ driverId }) => !isDriver || driverId === Number(sysUserId)).reverse()
 }
 
-const customerOf = ({ sortId }: Waybill, { sortOrders, customers }: Model) =>
-  findById(customers, findById(sortOrders, sortId).customerId)
+const customerOf = ({ sortId }: Waybill, { pickingOrders, customers }: Model) =>
+  findById(customers, findById(pickingOrders, sortId).customerId)
 
 /** Fields that tasks and waybills share. */
-function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: SortOrder, model: Model) {
+function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: PickingOrder, model: Model) {
   const { address, remark } = findById(model.orders, orderId)
   const packed = containers.map(({ goods, ...container }) => ({
     ...container,
     lines: goods.map(({ lineId, num }) => ({ ...findById(lines, lineId), num })),
   }))
-  const count = (list: SortLine[]) => ({
+  const count = (list: PickingLine[]) => ({
     goodsTypeNum: countKinds(list),
-    allGoodsNum: list.reduce((sum, { num }) => sum + num, 0),
+    allGoodsNum: countPieces(list),
   })
   return {
     sortSheetNo: sheetNo,
-    deliveryAddr: `杭州市萧山区${findById(model.warehouses, warehouseId).name}`,
+    deliveryAddr: `杭州市${findById(model.warehouses, warehouseId).name}`,
     userAddr: address.addr.replace(/ /g, '') + address.detailAddr,
     userPhone: address.phone,
     orderRemark: remark,
@@ -53,14 +53,14 @@ function describePacked({ sheetNo, orderId, warehouseId, lines, containers }: So
       containerNo,
       ...count(lines),
       containerChild: lines.map(({ goodsId, packId, num }) => {
-        const { goodsName, barcode: goodsBarcode, goodsUnit } = describe(model, goodsId, packId)
+        const { goodsName, barcode: goodsBarcode, goodsUnit } = describeInDocument(model, goodsId, packId)
         return { goodsName, goodsBarcode, goodsNum: num, goodsUnit }
       }),
     })),
   }
 }
 
-const describeTask = (packed: SortOrder, model: Model) => ({
+const describeTask = (packed: PickingOrder, model: Model) => ({
   ...describePacked(packed, model),
   id: packed.id,
   userName: findById(model.customers, packed.customerId).businessName,
@@ -71,7 +71,7 @@ function describeWaybill(waybill: Waybill, model: Model) {
   const { id: userId, businessName, positioningLongitudeAndLatitude } = customerOf(waybill, model)
   const { id, sheetNo, time, driverId, carId, isLoaded, sortId } = waybill
   return {
-    ...describePacked(findById(model.sortOrders, sortId), model),
+    ...describePacked(findById(model.pickingOrders, sortId), model),
     id,
     sheetNo,
     waybillStatus: stageOf(waybill),
@@ -106,7 +106,7 @@ function waybillAt(stage: number, { id }: Params, { waybills }: Model) {
 
 /** `status` of the outbound orders: 2 to be shipped, 5 shipped, 6 received. */
 function updateOutbounds({ sortId }: Waybill, status: 2 | 5 | 6, model: Model) {
-  const { orderId } = findById(model.sortOrders, sortId)
+  const { orderId } = findById(model.pickingOrders, sortId)
   for (const outbound of model.outbounds)
     if (outbound.orderId === orderId && outbound.status !== 3) outbound.status = status
   updateOrderStatus(orderId, model)
@@ -123,17 +123,19 @@ export const deliveries: Answers = {
   getDeliveryTaskListTotalCount: (_, model) => openTasks(model).length,
   getDeliveryTaskList(params, model) {
     const { keyWord = '', routeId } = params
-    const matches = openTasks(model).filter((sortOrder) => {
-      const { businessName, routeId: route } = findById(model.customers, sortOrder.customerId)
-      const matchesSearch = `${businessName} ${sortOrder.sheetNo}`.includes(keyWord)
-      return matchesSearch && isWithin(sortOrder.reviewTime!, params) && matchesId(route, routeId)
+    const matches = openTasks(model).filter((pickingOrder) => {
+      const { businessName, routeId: route } = findById(model.customers, pickingOrder.customerId)
+      const matchesSearch = `${businessName} ${pickingOrder.sheetNo}`.includes(keyWord)
+      return matchesSearch && isWithin(pickingOrder.reviewTime!, params) && matchesId(route, routeId)
     })
-    return { deliveryTaskInfoAloneResDTOS: pageOf(matches, params).map((sortOrder) => describeTask(sortOrder, model)) }
+    return {
+      deliveryTaskInfoAloneResDTOS: pageOf(matches, params).map((pickingOrder) => describeTask(pickingOrder, model)),
+    }
   },
   getDeliveryTaskDetail({ id }, model) {
-    const sortOrder = findById(model.sortOrders, id)
-    if (!sortOrder) throw new ErrorReply(400, '配送任务不存在')
-    return describeTask(sortOrder, model)
+    const pickingOrder = findById(model.pickingOrders, id)
+    if (!pickingOrder) throw new ErrorReply(400, '配送任务不存在')
+    return describeTask(pickingOrder, model)
   },
   distributeWaybillOrder: ({ id, selectSysUserId, carId }, model) => assignDriver([id], selectSysUserId, carId, model),
   batchDistributeWaybillOrder({ ids = [], isAll, selectSysUserId, carId }, model) {

@@ -2,11 +2,12 @@
 import { addToStock, availableNum, stockOf } from '../model/goods.ts'
 import type { Order, OrderLine } from '../model/orders.ts'
 import { type Outbound, type OutboundLine, outboundFor } from '../model/outbounds.ts'
+import { roundQuantity } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { aloneLines, aloneRow, outboundOf } from './outbounds.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 const orderOf = ({ orderId, sheetNo, orderNo = sheetNo }: Params, { orders }: Model) =>
   orders.find((row) => row.sheetNo === orderNo || String(row.id) === orderId)
@@ -32,7 +33,8 @@ export function sendOut(
   model: Model,
 ) {
   for (const { id, goodsId, packId, num } of lines) {
-    findById(order.lines, id).outNum += num
+    const line = findById(order.lines, id)
+    line.outNum = roundQuantity(line.outNum + num)
     addToStock(findById(model.goods, goodsId), packId, -num, order.warehouseId)
   }
   if (lines.length) {
@@ -57,7 +59,7 @@ function restoreStock({ orderId, lines, warehouseId }: Outbound, { orders, goods
   for (const { id, goodsId, packId, num } of lines) {
     addToStock(findById(goods, goodsId), packId, num, warehouseId)
     const line = order?.lines.find((row) => row.id === id)
-    if (line) line.outNum -= num
+    if (line) line.outNum = roundQuantity(line.outNum - num)
   }
   if (order) order.isStopped = false
 }
@@ -92,7 +94,7 @@ export const dispatch: Answers = {
         sendAddr: order.address.detailAddr,
       },
       list: order.lines.map(({ goodsId, packId, num, price, isGift }) => {
-        const { id, packId: goodsPackId, ...line } = describe(model, goodsId, packId)
+        const { id, packId: goodsPackId, ...line } = describeInDocument(model, goodsId, packId)
         return {
           ...line,
           goodsPackId,
@@ -138,11 +140,11 @@ export const dispatch: Answers = {
     const list = order.lines
       .filter(({ num, outNum }) => outNum < num)
       .map(({ id, goodsId, packId, num, outNum }) => ({
-        ...describe(model, goodsId, packId),
+        ...describeInDocument(model, goodsId, packId),
         id,
         orderNum: num,
         outNum,
-        notOutNum: num - outNum,
+        notOutNum: roundQuantity(num - outNum),
         stockNum: availableNum(findById(model.goods, goodsId), packId, order.warehouseId) || null,
       }))
     return { list }
@@ -157,8 +159,10 @@ export const dispatch: Answers = {
       return { id, goodsId, packId, price, num: Number(outNum) }
     }) as OutboundLine[]
     if (!lines.length && outType !== '2') throw new ErrorReply(400, '请选择出库商品')
-    const isTooMany = ({ id, num }: OutboundLine) =>
-      findById(order.lines, id).outNum + num > findById(order.lines, id).num
+    const isTooMany = ({ id, num }: OutboundLine) => {
+      const line = findById(order.lines, id)
+      return num > roundQuantity(line.num - line.outNum)
+    }
     if (lines.some(isTooMany)) throw new ErrorReply(400, '出库数量不能大于订单数量')
     order.isStopped = outType === '2'
     sendOut(order, lines, 2, Number(operatorId), model)

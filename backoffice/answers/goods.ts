@@ -1,7 +1,9 @@
 import { type Goods, type GoodsClass, priceFor, stockOf } from '../model/goods.ts'
+import { roundQuantity } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { qrCode } from '../qrCode.ts'
 import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
+import { sales } from '../reports.ts'
 
 const goodsOf = ({ goodsId }: Params, { goods }: Model) => findById(goods, goodsId)
 
@@ -59,8 +61,13 @@ function filterGoods(params: Params, model: Model) {
   return pageOf(matches, params)
 }
 
-const soldOf = ({ id, virtualSaleNum }: Goods, { orders }: Model) =>
-  orders.flatMap(({ lines }) => lines).reduce((sum, line) => sum + (line.goodsId === id ? line.num : 0), virtualSaleNum)
+/** In smallest units. */
+function soldOf({ id, packs, virtualSaleNum }: Goods, model: Model) {
+  const lines = sales(model).flatMap((order) => order.lines.filter(({ goodsId }) => goodsId === id))
+  return roundQuantity(
+    lines.reduce((sum, { packId, num }) => sum + num * findById(packs, packId).factor, virtualSaleNum),
+  )
+}
 
 /** Fields of lists and details that both kinds of company have. */
 const commonFields = (goods: Goods, model: Model) => ({
@@ -144,7 +151,7 @@ function aloneDetail(params: Params, model: Model) {
   const { isSpecification, packs, virtualStock } = goods
   const lines = packs.map((pack) => {
     const { unit, inPrice, price } = pack
-    const prices = [inPrice, ...model.levels.map(({ id }) => priceFor(pack, id))]
+    const prices = [inPrice, ...model.levels.map(({ id }) => priceFor(pack, id))].map((amount) => amount.toFixed(2))
     const name = isSpecification ? 'goodsSpecificationLevelPriceList' : 'goodsPackLevelPriceList'
     return { goodsUnit: unit, orderPrice: price, virtualStock, [name]: prices }
   })

@@ -25,7 +25,7 @@ const levelPrices = ({ id, levelPrices }: Pack, { levels }: Model) =>
     orderPrice: levelPrices[level.id],
   }))
 
-/** The unit of a specification consists of its values, such as a colour and a size. */
+/** The unit of a variant consists of its values, such as a colour and a size. */
 const valuesOf = ({ unit }: Pack, { specifications }: Model) =>
   unit.split('、').map((name) => {
     const isValue = (value: { smallSpecificationName: string }) => value.smallSpecificationName === name

@@ -1,9 +1,10 @@
 import type { Goods, GoodsClass } from '../model/goods.ts'
-import { daysAgo, daysSince, formatTime } from '../model/time.ts'
+import { daysAgo, daysSince, formatTime, startOfDay } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, type Params, pageOf } from '../reply.ts'
 import { type Entry, percent, rank, sales, selectEntries, totalsOf } from '../reports.ts'
 import { flattenClasses, goodsFilter } from './goods.ts'
+import { daysBetween } from './trends.ts'
 
 /** `sort`: 1 and 2 by quantity, 3 and 4 by amount. Odd numbers sort the highest first. */
 function ranked<Key>(entries: Entry[], keyOf: (entry: Entry) => Key, sort = '1') {
@@ -54,7 +55,7 @@ function brands(params: Params, model: Model) {
 }
 
 /** 3 special price, 5 gift. */
-const activityOf = ({ activity, gift }: Goods) => (activity ? 3 : gift ? 5 : undefined)
+const activityOf = ({ activity, gift }: Goods) => (activity?.isValid ? 3 : gift ? 5 : undefined)
 
 function promoted(params: Params, model: Model) {
   const kind = Number(params.activityType ?? 0)
@@ -71,7 +72,7 @@ const promotions: Answer = (params, model) => ({
     goodsName: key.goodsName,
     activityType: activityOf(key),
     gmtVaild: daysAgo(45).slice(0, 10),
-    gmtInvaild: daysAgo(key.activity?.isValid === false ? 3 : -30).slice(0, 10),
+    gmtInvaild: daysAgo(-30).slice(0, 10),
     realNum: num,
     realAmt: amount,
   })),
@@ -148,9 +149,9 @@ const margin = ({ amount, profit }: { amount: number; profit: number }) => perce
 
 export const goodsReports: Answers = {
   getGoodsReportSummaryAlone(params, model) {
-    const { startTime = daysAgo(7), endTime = formatTime() } = params
-    const days = daysSince(startTime) - daysSince(endTime) + 1
-    const before = { ...params, startTime: daysAgo(daysSince(startTime) + days), endTime: startTime }
+    const { startTime = startOfDay(7), endTime = formatTime() } = params
+    const days = daysBetween(startTime, endTime).length
+    const before = { ...params, startTime: startOfDay(daysSince(startTime) + days), endTime: startTime }
     const [now, earlier] = [params, before].map((period) => totalsOf(selectEntries(sales(model), period, model)))
     const change = (current: number, previous: number) => percent(current - previous, previous)
     return {

@@ -5,7 +5,7 @@ import { goodsFilter } from './goods.ts'
 
 type Pack = Goods['packs'][number]
 
-/** A unit or specification of goods. Each has its own location. */
+/** A unit or variant of goods. Each has its own location. */
 const describeUnit = ({ id, goodsName, goodsCode, imageUrl, isSpecification }: Goods, pack: Pack) => ({
   goodsId: id,
   goodsName,

@@ -1,6 +1,6 @@
-import { amountOf, countKinds, dueOf, type Order, paidOf, payBack } from '../model/orders.ts'
+import { amountOf, countKinds, countPieces, dueOf, type Order, paidOf, payBack } from '../model/orders.ts'
+import { pickingOrderFor } from '../model/pickingOrders.ts'
 import { cents } from '../model/random.ts'
-import { sortOrderFor } from '../model/sorting.ts'
 import { daysSince } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
@@ -14,7 +14,7 @@ import {
   type Params,
   pageOf,
 } from '../reply.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 /** 1 unpaid, 2 partly paid, 3 paid, 0 closed. */
 const payStatusOf = (order: Order) => (order.status === 8 ? 0 : dueOf(order) <= 0 ? 3 : paidOf(order) > 0 ? 2 : 1)
@@ -50,12 +50,12 @@ function row(order: Order, { customers, staff }: Model) {
     saleMan: findById(staff, order.salesmanId).name,
     payAmount: amountOf(order),
     goodsCount: countKinds(order.lines),
-    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
+    goodsNum: countPieces(order.lines),
   }
 }
 
 /** Status fields of connected companies. */
-export const dockSteps = ({ status }: Order) => ({
+const dockSteps = ({ status }: Order) => ({
   orderType: 2,
   orderStatus: status === 8 ? 3 : 1,
   outStatus: status >= 4 ? 3 : 1,
@@ -93,7 +93,7 @@ function describeOrder(order: Order, { customers, staff }: Model) {
     totalAmountStr: toCapitalNumerals(payAmount),
     payAmount,
     payWay: order.payWay,
-    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
+    goodsNum: countPieces(order.lines),
     isReceived: paid ? (dueOf(order) > 0 ? 2 : 1) : 0,
     receivedAmount: paid,
     arrearsAmount: dueOf(order),
@@ -102,7 +102,7 @@ function describeOrder(order: Order, { customers, staff }: Model) {
 
 const linesOf = (order: Order, model: Model) =>
   order.lines.map(({ isGift, ...line }) => ({
-    ...describe(model, line.goodsId, line.packId),
+    ...describeInDocument(model, line.goodsId, line.packId),
     ...line,
     goodsType: isGift ? 6 : 0,
   }))
@@ -145,7 +145,7 @@ export const orders: Answers = {
 
   getOrderInfoListAlone(params, model) {
     const { orderStatusStr, receiptStatusStr, orderTypeStr, warehouseId, searchSysUserId, sortSheetNo } = params
-    const sortOrder = model.sortOrders.find(({ sheetNo }) => sheetNo === sortSheetNo)
+    const pickingOrder = model.pickingOrders.find(({ sheetNo }) => sheetNo === sortSheetNo)
     const matches = filterOrders(params, model).filter(
       (order) =>
         includesCode(orderStatusStr, order.status) &&
@@ -153,7 +153,7 @@ export const orders: Answers = {
         includesCode(orderTypeStr, order.source) &&
         matchesId(order.warehouseId, warehouseId) &&
         matchesId(order.salesmanId, searchSysUserId) &&
-        (!sortOrder || sortOrder.orderId === order.id),
+        (!pickingOrder || pickingOrder.orderId === order.id),
     )
     const list = pageOf(matches, params).map((order) => ({
       ...row(order, model),
@@ -196,8 +196,8 @@ export const orders: Answers = {
     const { customer, ...common } = describeOrder(order, model)
     const age = daysSince(order.time)
     const { paymentDays } = customer // 0 for no limit
-    const sortOrder = model.sortOrders.find(({ orderId }) => orderId === order.id)
-    const waybill = model.waybills.find(({ sortId }) => sortId === sortOrder?.id)
+    const pickingOrder = model.pickingOrders.find(({ orderId }) => orderId === order.id)
+    const waybill = model.waybills.find(({ sortId }) => sortId === pickingOrder?.id)
     return {
       ...common,
       levelName: findById(model.levels, customer.levelId).levelName,
@@ -209,11 +209,11 @@ export const orders: Answers = {
       outStatus: order.status >= 4 ? 3 : order.lines.some(({ outNum }) => outNum) ? 2 : 1,
       payStatus: payStatusOf(order),
       isAccept: order.isAccepted,
-      isSorting: order.status === 2 && (sortOrder?.status ?? 1) > 1,
-      isNotSort: sortOrder?.status === 1,
+      isSorting: order.status === 2 && (pickingOrder?.status ?? 1) > 1,
+      isNotSort: pickingOrder?.status === 1,
       isStop: order.isStopped,
       discountTotalAmount: order.discount,
-      pickName: model.staff.find(({ id }) => id === sortOrder?.pickerId)?.name,
+      pickName: model.staff.find(({ id }) => id === pickingOrder?.pickerId)?.name,
       returnGoodsAmount: order.refunded,
       orderDays: age,
       paymentDays,
@@ -237,7 +237,7 @@ export const orders: Answers = {
     const order = orderOf(params, model)
     checkStatus(order, 1)
     order.status = 2
-    model.sortOrders.push(sortOrderFor(order, model.sortOrders.at(-1)!.id + 1))
+    model.pickingOrders.push(pickingOrderFor(order, model.pickingOrders.at(-1)!.id + 1))
   },
   invalidOrderAlone: cancel(1, 2),
 }

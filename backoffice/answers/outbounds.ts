@@ -1,10 +1,10 @@
-import { amountOf, countKinds, dueOf, paidOf } from '../model/orders.ts'
+import { amountOf, countKinds, countPieces, dueOf, paidOf } from '../model/orders.ts'
 import type { Outbound } from '../model/outbounds.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
 import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 function filterOutbounds(params: Params, model: Model) {
   const { startTime = '', endTime = '9', keyWord = '', custNo, userId, goodsId, voucherNo, orderSheetNo } = params
@@ -39,7 +39,7 @@ function describeOutbound(outbound: Outbound, { customers, staff, orders, wareho
     memo: outbound.memo,
     userPhone: customer.mobile,
     goodsCount: countKinds(outbound.lines),
-    goodsNum: outbound.lines.reduce((sum, { num }) => sum + num, 0),
+    goodsNum: countPieces(outbound.lines),
     customer,
     salesman: findById(staff, outbound.salesmanId).name,
     operator: findById(staff, outbound.operatorId).name,
@@ -84,7 +84,7 @@ export function aloneRow(outbound: Outbound, model: Model) {
 
 export const aloneLines = ({ lines }: Outbound, model: Model) =>
   lines.map(({ goodsId, packId, num, price }) => ({
-    ...describe(model, goodsId, packId),
+    ...describeInDocument(model, goodsId, packId),
     outNum: num,
     outPrice: price,
     subOutAmount: cents(num * price),
@@ -113,7 +113,7 @@ export const outbounds: Answers = {
       arrearsAmount: order && dueOf(order),
       returnGoodsAmount: null,
       goodsInfoList: outbound.lines.map(({ goodsId, packId, num, price }) => ({
-        ...describe(model, goodsId, packId),
+        ...describeInDocument(model, goodsId, packId),
         saleQnty: num,
         realPrice: price,
         saleMoney: cents(num * price),

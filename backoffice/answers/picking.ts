@@ -1,32 +1,40 @@
 /** Picking: tasks, their assignment to pickers, and the picked quantities. */
-import { placeOf } from '../model/goods.ts'
+import { documentNames, placeOf } from '../model/goods.ts'
 import { amountOf, countKinds, dueOf, paidOf } from '../model/orders.ts'
+import {
+  isLarge,
+  isRecorded,
+  missingNum,
+  type PickingLine,
+  type PickingOrder,
+  packedOf,
+  scopeOf,
+} from '../model/pickingOrders.ts'
 import { roundQuantity } from '../model/random.ts'
-import { isLarge, isRecorded, missingNum, packedOf, type SortLine, type SortOrder, scopeOf } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { locationNames } from './goods.ts'
 import { describe } from './settlement.ts'
 
-/** Sort orders in the warehouse, and packed ones. Orders cancelled or sent out without picking are left out. */
-const visibleSortOrders = ({ sortOrders, orders }: Model) =>
-  sortOrders.filter((sortOrder) => {
-    const { status, lines } = findById(orders, sortOrder.orderId)
-    return sortOrder.status === 5 || (status === 2 && lines.every(({ outNum }) => !outNum))
+/** Picking orders in the warehouse, and packed ones. Orders cancelled or sent out without picking are left out. */
+const visiblePickingOrders = ({ pickingOrders, orders }: Model) =>
+  pickingOrders.filter((pickingOrder) => {
+    const { status, lines } = findById(orders, pickingOrder.orderId)
+    return pickingOrder.status === 5 || (status === 2 && lines.every(({ outNum }) => !outNum))
   })
 
-export function sortOrderOf({ sheetNo, sortSheetNo = sheetNo, sortId }: Params, model: Model) {
-  const match = model.sortOrders.find((row) => row.sheetNo === sortSheetNo || String(row.id) === sortId)
+export function pickingOrderOf({ sheetNo, sortSheetNo = sheetNo, sortId }: Params, model: Model) {
+  const match = model.pickingOrders.find((row) => row.sheetNo === sortSheetNo || String(row.id) === sortId)
   if (!match) throw new ErrorReply(400, '分拣单不存在')
   return match
 }
 
 export const total = (numbers: number[]) => roundQuantity(numbers.reduce((sum, number) => sum + number, 0))
 
-/** Filters sort orders by time and search text (number or customer), newest first. */
-export const sortOrdersIn = (params: Params, model: Model) =>
-  visibleSortOrders(model)
+/** Filters picking orders by time and search text (number or customer), newest first. */
+export const pickingOrdersIn = (params: Params, model: Model) =>
+  visiblePickingOrders(model)
     .filter(({ sheetNo, time, customerId }) => {
       const { startTime = '', endTime = '9', keyWord = '' } = params
       const { businessName, custNo } = findById(model.customers, customerId)
@@ -34,19 +42,19 @@ export const sortOrdersIn = (params: Params, model: Model) =>
     })
     .reverse()
 
-export function describeSortOrder(sortOrder: SortOrder, { customers, staff, orders }: Model) {
-  const { businessName, mobile } = findById(customers, sortOrder.customerId)
-  const order = findById(orders, sortOrder.orderId)
-  const { status, lines, pickerId, reviewerId } = sortOrder
+export function describePickingOrder(pickingOrder: PickingOrder, { customers, staff, orders }: Model) {
+  const { businessName, mobile } = findById(customers, pickingOrder.customerId)
+  const order = findById(orders, pickingOrder.orderId)
+  const { status, lines, pickerId, reviewerId } = pickingOrder
   return {
-    id: sortOrder.id,
-    sheetNo: sortOrder.sheetNo,
-    userId: sortOrder.customerId,
+    id: pickingOrder.id,
+    sheetNo: pickingOrder.sheetNo,
+    userId: pickingOrder.customerId,
     userName: businessName,
     mobile,
-    warehouseId: sortOrder.warehouseId,
-    gmtCreate: sortOrder.time,
-    gmtModified: sortOrder.pickedTime ?? sortOrder.time,
+    warehouseId: pickingOrder.warehouseId,
+    gmtCreate: pickingOrder.time,
+    gmtModified: pickingOrder.pickedTime ?? pickingOrder.time,
     totalAmount: amountOf({ lines }),
     payStatus: dueOf(order) <= 0 ? 2 : paidOf(order) > 0 ? 3 : 1,
     goodsCount: countKinds(lines),
@@ -56,7 +64,7 @@ export function describeSortOrder(sortOrder: SortOrder, { customers, staff, orde
     pickName: pickerId && findById(staff, pickerId).name,
     sortingStatus: status === 8 ? 6 : status,
     localSortingStatus: { 1: 1, 2: 2, 6: 5, 8: 3 }[status] ?? 4,
-    isFirst: sortOrder.isFirst,
+    isFirst: pickingOrder.isFirst,
     isSupper: true,
     reviewName: reviewerId && findById(staff, reviewerId).name,
     isReviewed: status === 5,
@@ -68,15 +76,15 @@ const tabs = [[], [1], [2], [3, 4, 5, 7], [6], [8]]
 
 const locationName = (id: number | undefined, model: Model) => locationNames(id, model).filter(Boolean).join('-')
 
-const placeOfLine = ({ goodsId, packId }: SortLine, { goods }: Model) => placeOf(findById(goods, goodsId), packId)
+const placeOfLine = ({ goodsId, packId }: PickingLine, { goods }: Model) => placeOf(findById(goods, goodsId), packId)
 
-export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model) {
+export function describeLine(pickingOrder: PickingOrder, line: PickingLine, model: Model) {
   const { id, goodsId, packId, num, price, pickedNum, pickedBy } = line
   const goods = findById(model.goods, goodsId)
   const { isSpecification, unit, packs } = goods
   const { barcode, stock } = findById(packs, packId)
   const { locationId, extraLocationId } = placeOf(goods, packId)
-  const stockNum = isSpecification ? stock[sortOrder.warehouseId] : packs[0].stock[sortOrder.warehouseId]
+  const stockNum = isSpecification ? stock[pickingOrder.warehouseId] : packs[0].stock[pickingOrder.warehouseId]
   const location = locationName(locationId, model)
   const { imageUrl, ...names } = describe(model, goodsId, packId)
   return {
@@ -102,16 +110,16 @@ export function describeLine(sortOrder: SortOrder, line: SortLine, model: Model)
     outOfStock: missingNum(line),
     isOutOfStock: missingNum(line) > 0,
     pickStatus: isRecorded(line) ? 2 : 1,
-    reviewNum: packedOf(sortOrder, line),
-    localReviewPickStatus: packedOf(sortOrder, line) ? 2 : 1,
-    aidPickerName: pickedBy && pickedBy !== sortOrder.pickerId ? findById(model.staff, pickedBy).name : '',
+    reviewNum: packedOf(pickingOrder, line),
+    localReviewPickStatus: packedOf(pickingOrder, line) ? 2 : 1,
+    aidPickerName: pickedBy && pickedBy !== pickingOrder.pickerId ? findById(model.staff, pickedBy).name : '',
   }
 }
 
 /** The lines that a picker is responsible for, in the order of their locations. */
-function linesFor(sortOrder: SortOrder, userId: unknown, model: Model) {
-  const locationOf = (line: SortLine) => placeOfLine(line, model).locationId ?? 0
-  return sortOrder.lines
+function linesFor(pickingOrder: PickingOrder, userId: unknown, model: Model) {
+  const locationOf = (line: PickingLine) => placeOfLine(line, model).locationId ?? 0
+  return pickingOrder.lines
     .filter((line) => scopeOf(userId) === 1 || isLarge(line, model.goods) === (scopeOf(userId) === 2))
     .sort((a, b) => locationOf(a) - locationOf(b))
 }
@@ -119,39 +127,39 @@ function linesFor(sortOrder: SortOrder, userId: unknown, model: Model) {
 const assign: Answer = ({ pickerId, sortId, sortingIdList = [sortId] }, model) => {
   if (!pickerId) throw new ErrorReply(400, '请选择拣货员')
   if (!sortingIdList[0]) throw new ErrorReply(400, '请选择分拣单')
-  for (const id of sortingIdList) findById(model.sortOrders, id).pickerId = Number(pickerId)
+  for (const id of sortingIdList) findById(model.pickingOrders, id).pickerId = Number(pickerId)
 }
 
 /** Returns the order, or throws if its picking hasn't begun or is finished. */
 function openOrder(params: Params, model: Model) {
-  const sortOrder = sortOrderOf(params, model)
-  if (tabs[3].includes(sortOrder.status)) throw new ErrorReply(400, '该分拣单已提交')
-  if (sortOrder.status === 1) throw new ErrorReply(400, '该分拣单尚未开始拣货')
-  return sortOrder
+  const pickingOrder = pickingOrderOf(params, model)
+  if (tabs[3].includes(pickingOrder.status)) throw new ErrorReply(400, '该分拣单已提交')
+  if (pickingOrder.status === 1) throw new ErrorReply(400, '该分拣单尚未开始拣货')
+  return pickingOrder
 }
 
 function changeStatus(params: Params, model: Model, status: number) {
-  const sortOrder = openOrder(params, model)
-  sortOrder.status = status
-  return sortOrder
+  const pickingOrder = openOrder(params, model)
+  pickingOrder.status = status
+  return pickingOrder
 }
 
-const print: Answer = (params, model) => void sortOrderOf(params, model)
+const print: Answer = (params, model) => void pickingOrderOf(params, model)
 
 export const picking: Answers = {
   getAllSortingInfoList(params, model) {
     const { sysUserId, sortingStatus = 0, dateDay, trainNumber, pageNum } = params
-    const matches = sortOrdersIn(params, model).filter(
+    const matches = pickingOrdersIn(params, model).filter(
       ({ time, trip }) => !dateDay || (time.startsWith(dateDay) && trainNumber === `第${trip}车`),
     )
     const inTab = (tab: number) => matches.filter(({ status }) => !tab || tabs[tab].includes(status))
     const running = inTab(2).find(({ pickerId }) => pickerId === Number(sysUserId))
-    if (!pageNum && running) throw new ErrorReply(300, '您有正在拣货的分拣单', describeSortOrder(running, model))
+    if (!pageNum && running) throw new ErrorReply(300, '您有正在拣货的分拣单', describePickingOrder(running, model))
     return {
-      list: pageOf(inTab(Number(sortingStatus)), params).map((sortOrder) => ({
-        ...describeSortOrder(sortOrder, model),
-        ...(tabs[3].includes(sortOrder.status) && { sortingStatus: 3 }),
-        status: Number(!!sortOrder.pickerId),
+      list: pageOf(inTab(Number(sortingStatus)), params).map((pickingOrder) => ({
+        ...describePickingOrder(pickingOrder, model),
+        ...(tabs[3].includes(pickingOrder.status) && { sortingStatus: 3 }),
+        status: Number(!!pickingOrder.pickerId),
       })),
       sortPower: scopeOf(sysUserId),
       allNum: inTab(0).length,
@@ -162,10 +170,10 @@ export const picking: Answers = {
       partialNum: inTab(5).length,
     }
   },
-  getNotSortOrderNumAlone: (_, model) => visibleSortOrders(model).filter(({ status }) => status === 1).length,
+  getNotSortOrderNumAlone: (_, model) => visiblePickingOrders(model).filter(({ status }) => status === 1).length,
   getTrainNumberInfoList(_, model) {
     const trips = new Map<string, number>()
-    for (const { time, trip } of visibleSortOrders(model).slice(-60).reverse()) {
+    for (const { time, trip } of visiblePickingOrders(model).slice(-60).reverse()) {
       const day = time.slice(0, 10)
       trips.set(day, Math.max(trip, trips.get(day) ?? 0))
     }
@@ -177,36 +185,36 @@ export const picking: Answers = {
   updatePickerIdInfo: assign,
   getSortingAddPickerInfo: assign,
   updateAllSortPickerInfo(params, model, defaultReply) {
-    const waiting = visibleSortOrders(model).filter(({ status, pickerId }) => status === 1 && !pickerId)
+    const waiting = visiblePickingOrders(model).filter(({ status, pickerId }) => status === 1 && !pickerId)
     return assign({ ...params, sortingIdList: waiting.map(({ id }) => id) }, model, defaultReply)
   },
   setSortingMainInfoFirst(params, model) {
-    sortOrderOf(params, model).isFirst = true
+    pickingOrderOf(params, model).isFirst = true
   },
   againPrintSortCode: print,
   printSortCode: print,
 
   getSortingDetailInfo(params, model) {
-    const sortOrder = sortOrderOf(params, model)
+    const pickingOrder = pickingOrderOf(params, model)
     return {
-      ...describeSortOrder(sortOrder, model),
-      sortStatus: sortOrder.pickedTime ? 3 : 1,
-      goodsInfoList: sortOrder.lines.map((line) => describeLine(sortOrder, line, model)),
+      ...describePickingOrder(pickingOrder, model),
+      sortStatus: pickingOrder.pickedTime ? 3 : 1,
+      goodsInfoList: pickingOrder.lines.map((line) => describeLine(pickingOrder, line, model)),
     }
   },
   /** Starts or resumes picking. Refused if the order belongs to another picker. */
   getSortOrderStatusInfo({ interceptSysUserId, ...params }, model) {
-    const sortOrder = sortOrderOf(params, model)
+    const pickingOrder = pickingOrderOf(params, model)
     const user = Number(interceptSysUserId)
-    if (tabs[3].includes(sortOrder.status)) throw new ErrorReply(400, '该分拣单已拣完')
-    if (sortOrder.pickerId && sortOrder.pickerId !== user) throw new ErrorReply(100, '该分拣单正在拣货中')
-    return Object.assign(sortOrder, { status: 2, pickerId: user }).status
+    if (tabs[3].includes(pickingOrder.status)) throw new ErrorReply(400, '该分拣单已拣完')
+    if (pickingOrder.pickerId && pickingOrder.pickerId !== user) throw new ErrorReply(100, '该分拣单正在拣货中')
+    return Object.assign(pickingOrder, { status: 2, pickerId: user }).status
   },
   getOpenSortingStatusInfo: (params, model) => openOrder(params, model).status,
   getOpenSortGoodsInfoList(params, model) {
     const { keyWord = '', sortingStatus = 0, locationId, wholeType = '', sysId } = params
-    const sortOrder = sortOrderOf(params, model)
-    const lines = linesFor(sortOrder, sysId, model)
+    const pickingOrder = pickingOrderOf(params, model)
+    const lines = linesFor(pickingOrder, sysId, model)
     const linesByTab = [
       lines,
       lines.filter((line) => !isRecorded(line)),
@@ -221,7 +229,7 @@ export const picking: Answers = {
       return isInScope && isAtLocation && `${goodsName} ${goodsCode} ${barcode}`.includes(keyWord)
     })
     return {
-      list: matches.map((line) => describeLine(sortOrder, line, model)),
+      list: matches.map((line) => describeLine(pickingOrder, line, model)),
       goodsCount: linesByTab[0].length,
       uncheckedNum: linesByTab[1].length,
       pickedNum: linesByTab[2].length,
@@ -231,7 +239,7 @@ export const picking: Answers = {
     }
   },
   getAreaLocationGoodsNumInfoList(params, model) {
-    const lines = linesFor(sortOrderOf(params, model), params.interceptSysUserId, model)
+    const lines = linesFor(pickingOrderOf(params, model), params.interceptSysUserId, model)
     const locationIds = new Set(lines.map((line) => placeOfLine(line, model).locationId))
     return [...locationIds].filter(Boolean).map((locationId) => {
       const locationLines = lines.filter((line) => placeOfLine(line, model).locationId === locationId)
@@ -246,42 +254,42 @@ export const picking: Answers = {
     })
   },
   scanSortingGoodsInfo(params, model) {
-    const sortOrder = sortOrderOf(params, model)
-    const lines = sortOrder.lines.map((line) => describeLine(sortOrder, line, model))
+    const pickingOrder = pickingOrderOf(params, model)
+    const lines = pickingOrder.lines.map((line) => describeLine(pickingOrder, line, model))
     return lines.filter(({ barcodeList }) => barcodeList.some(({ barcode }) => barcode === params.barcode))
   },
   /** `sortType` 1: nothing in stock. Otherwise the picker has entered `pickNum`. */
   updateSortingGoodsInfo({ sortType, sortId, pickNum = 0, sysId }, model) {
-    const sortOrder = model.sortOrders.find(({ lines }) => lines.some(({ id }) => id === Number(sortId)))!
-    openOrder({ sortId: String(sortOrder.id) }, model)
-    const line = findById(sortOrder.lines, sortId)
+    const pickingOrder = model.pickingOrders.find(({ lines }) => lines.some(({ id }) => id === Number(sortId)))!
+    openOrder({ sortId: String(pickingOrder.id) }, model)
+    const line = findById(pickingOrder.lines, sortId)
     if (pickNum > line.num) throw new ErrorReply(400, '拣货数量不能超过商品数量')
     Object.assign(line, { pickedNum: Number(sortType) === 1 ? 0 : Number(pickNum), pickedBy: Number(sysId) })
-    return `${line.pickedNum}${describe(model, line.goodsId, line.packId).goodsUnit}`
+    return `${line.pickedNum}${documentNames(findById(model.goods, line.goodsId), line.packId).goodsUnit}`
   },
 
   /** Lines without an entry count as missing. If the picker handles only a part, the order waits for the rest. */
   getSubmitSortingInfo(params, model) {
     const { isPicker, sysId } = params
-    const sortOrder = sortOrderOf(params, model)
+    const pickingOrder = pickingOrderOf(params, model)
     if (isPicker === 'true') {
       changeStatus(params, model, 3)
-      const missing = linesFor(sortOrder, sysId, model).filter((line) => !isRecorded(line))
+      const missing = linesFor(pickingOrder, sysId, model).filter((line) => !isRecorded(line))
       for (const line of missing) Object.assign(line, { pickedNum: 0, pickedBy: Number(sysId) })
-      if (!sortOrder.lines.every(isRecorded)) sortOrder.status = 8
-      else sortOrder.pickedTime = formatTime()
+      if (!pickingOrder.lines.every(isRecorded)) pickingOrder.status = 8
+      else pickingOrder.pickedTime = formatTime()
     }
-    const lines = sortOrder.lines.filter(isRecorded)
+    const lines = pickingOrder.lines.filter(isRecorded)
     return {
-      sheetNo: sortOrder.sheetNo,
+      sheetNo: pickingOrder.sheetNo,
       pickedNum: total(lines.map(({ pickedNum }) => pickedNum!)),
       outOfStock: total(lines.map(missingNum)),
     }
   },
   updateSortTemporaryStorageStatusInfo: (params, model) => void changeStatus(params, model, 6),
   cancelSortingPicking(params, model) {
-    const sortOrder = changeStatus(params, model, 1)
-    sortOrder.pickerId = undefined
-    for (const line of sortOrder.lines) Object.assign(line, { pickedNum: undefined, pickedBy: undefined })
+    const pickingOrder = changeStatus(params, model, 1)
+    pickingOrder.pickerId = undefined
+    for (const line of pickingOrder.lines) Object.assign(line, { pickedNum: undefined, pickedBy: undefined })
   },
 }

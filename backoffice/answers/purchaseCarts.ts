@@ -1,4 +1,4 @@
-import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, describeGoods, findLine, getCart, goodsIn, totalsOf } from '../model/carts.ts'
 import { type Goods, stockOf } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
@@ -23,26 +23,12 @@ export function supplierCart(type: CartType, params: Params, { carts, suppliers,
   return getCart(carts, { type, stockInType, ...key, warehouseId: (warehouse ?? warehouses[0]).id })
 }
 
-/** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
-function lineOf(cart: Cart, goods: Goods, packId: number): CartLine {
-  const cartLine = cart.lines.find((line) => line.packId === packId)
-  const price = findById(goods.packs, packId).inPrice
-  return cartLine ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
-}
+const lineOf = (cart: Cart, { id, packs }: Goods, packId: number) =>
+  findLine(cart, id, packId, findById(packs, packId).inPrice)
 
-/** Fields that goods have in all carts and goods lists. */
 function describe(goods: Goods, cart: Cart, { warehouseNo, warehouseId }: Params, { remarks }: Model) {
-  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, isSpecification } = goods
-  const key = remarkKey({ userId: cart.partnerId, goodsId, type: cart.type, warehouseNo, warehouseId })
-  return {
-    goodsId,
-    goodsName,
-    goodsCode,
-    barcode,
-    unitStr: isSpecification ? null : packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
-    subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
-    goodsRemark: remarks[key] ?? null,
-  }
+  const key = remarkKey({ userId: cart.partnerId, goodsId: goods.id, type: cart.type, warehouseNo, warehouseId })
+  return { ...describeGoods(goods, cart), goodsRemark: remarks[key] ?? null }
 }
 
 type GoodsFormatter = (goods: Goods, cart: Cart, params: Params, model: Model) => Record<string, unknown>
@@ -69,7 +55,7 @@ const dockOffer: GoodsFormatter = (goods, cart, params, model) => ({
   })),
 })
 
-/** Specifications share the unit of their goods and differ in `smallNameList`. */
+/** Variants share the unit of their goods and differ in `smallNameList`. */
 export function aloneLines({ id: goodsId, packs, isSpecification, unit: commonUnit }: Goods, { purchases }: Model) {
   return packs.map(({ id: packId, unit, factor, inPrice }) => ({
     goodsId,

@@ -1,7 +1,7 @@
-import { addToStock } from '../model/goods.ts'
-import { amountOf, countKinds } from '../model/orders.ts'
+import { addToStock, documentNames } from '../model/goods.ts'
+import { amountOf, countKinds, countPieces } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
-import { cents } from '../model/random.ts'
+import { cents, roundQuantity } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { toCapitalNumerals } from '../numerals.ts'
 import { type Answers, ErrorReply, findById, includesCode, matchesId, type Params, pageOf } from '../reply.ts'
@@ -19,22 +19,21 @@ const labels = ['', '待审核', '待入库', '已终止', '已完成', '已作�
 const statusOf = ({ status, lines }: Purchase) => (status === 2 && lines.some((line) => line.inNum) ? 4 : status)
 
 export function lineOf({ id, goodsId, packId, num, price, inNum, remark }: PurchaseLine, { goods: all }: Model) {
-  const { goodsName, barcode, imageUrl, unit: minUnit, isSpecification, packs } = findById(all, goodsId)
-  const { unit, factor, inPrice } = findById(packs, packId)
+  const goods = findById(all, goodsId)
+  const { imageUrl, unit: minUnit, isSpecification, packs } = goods
+  const { factor, inPrice } = findById(packs, packId)
   return {
     purchaseChildId: id,
     goodsId,
     packId,
-    goodsName,
-    barcode,
+    ...documentNames(goods, packId),
     goodsImgUrl: imageUrl,
-    goodsUnit: unit,
     unitFactor: factor,
     minUnit,
     isSpecification,
     purchaseNum: num,
     inWarehouseNum: inNum,
-    notInNum: num - inNum,
+    notInNum: roundQuantity(num - inNum),
     inPrice,
     purchasePrice: price.toFixed(2),
     subAmount: cents(num * price),
@@ -113,8 +112,6 @@ export function finishReview<Document extends { id: number; status: number }>(
   return document
 }
 
-const total = (lines: PurchaseLine[]) => lines.reduce((sum, { num }) => sum + num, 0)
-
 export const purchases: Answers = {
   getPurchaseOrderListInfoDock: (params, model) => ({
     list: filterDocuments(model.purchases, params, model)
@@ -177,7 +174,7 @@ export const purchases: Answers = {
       businessDiscount: discount,
       remark,
       totalAmountStr: toCapitalNumerals(amountOf({ lines: order.lines })),
-      purchaseTotalNum: total(order.lines),
+      purchaseTotalNum: countPieces(order.lines),
       goodsInfoList: order.lines.map((line) => lineOf(line, model)),
       editList: editListOf(order.lines, model),
     }
@@ -212,7 +209,7 @@ export const purchases: Answers = {
       gmtRefund: order.time,
       totalAmount: amountOf(order),
       totalAmountStr: toCapitalNumerals(amountOf(order)),
-      refundTotalNum: total(order.lines),
+      refundTotalNum: countPieces(order.lines),
       goodsInfoList: order.lines.map((line) => {
         const { purchasePrice, purchaseNum, ...rest } = lineOf(line, model)
         return { ...rest, refundPrice: purchasePrice, refundNum: purchaseNum }

@@ -1,5 +1,5 @@
 import { addToStock } from '../model/goods.ts'
-import { amountOf, countKinds, dueOf, pay } from '../model/orders.ts'
+import { amountOf, countKinds, countPieces, dueOf, pay } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -14,7 +14,7 @@ import {
   type Params,
   pageOf,
 } from '../reply.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 type Refund = Model['refunds'][number]
 
@@ -50,7 +50,7 @@ function describeRefund(refund: Refund, model: Model) {
     warehouse: findById(model.warehouses, refund.warehouseId).name,
     amount: amountOf(refund),
     kinds: countKinds(refund.lines),
-    pieces: refund.lines.reduce((sum, { num }) => sum + num, 0),
+    pieces: countPieces(refund.lines),
   }
 }
 
@@ -92,7 +92,7 @@ function aloneRow(refund: Refund, model: Model) {
 
 const linesOf = (refund: Refund, model: Model) =>
   refund.lines.map(({ goodsId, packId, num, price }) => ({
-    ...describe(model, goodsId, packId),
+    ...describeInDocument(model, goodsId, packId),
     realNum: num,
     refundPrice: price,
   }))

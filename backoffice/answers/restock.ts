@@ -1,14 +1,14 @@
 /** Goods that are added to an order while it is being picked. */
-import { addLine } from '../model/sorting.ts'
+import { addLine } from '../model/pickingOrders.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, type Params } from '../reply.ts'
-import { sortOrderOf } from './picking.ts'
+import { pickingOrderOf } from './picking.ts'
 import { valetGoods } from './valetGoods.ts'
 import { aloneGoods, lineOf, valetCart, valetOrder } from './valetOrder.ts'
 
-/** The app sends only the number of the sort order, which determines customer and warehouse. */
+/** The app sends only the number of the picking order, which determines customer and warehouse. */
 const searchGoods: Answer = (params, model, defaultReply) => {
-  const { sheetNo: sortingSheetNo, customerId: userId, warehouseId } = sortOrderOf(params, model)
+  const { sheetNo: sortingSheetNo, customerId: userId, warehouseId } = pickingOrderOf(params, model)
   const order = { sortingSheetNo, userId: String(userId), warehouseId: String(warehouseId) }
   const secondSelect = params.secondSelect === '2' ? '3' : params.secondSelect // goods that the customer buys often
   return valetGoods.getValetOrderGoodsInfoAlone!(
@@ -49,8 +49,8 @@ export const restock: Answers = {
   deleteAddSortBucketInfoAlone: valetOrder.deleteValetOrderBucketInfoAlone,
   /** Also adds the goods to the sales order. */
   addSortOrderOtherGoodsInfoList(params, model) {
-    const sortOrder = sortOrderOf(params, model)
-    const order = findById(model.orders, sortOrder.orderId)
+    const pickingOrder = pickingOrderOf(params, model)
+    const order = findById(model.orders, pickingOrder.orderId)
     const { goodsInfoList = [] } = params
     if (!goodsInfoList.length) throw new ErrorReply(400, '请选择加货商品')
     for (const { goodsId, packId, orderNum, unitPrice } of goodsInfoList) {
@@ -58,8 +58,8 @@ export const restock: Answers = {
       const id = order.id * 100 + order.lines.length
       const line = { id, ...unit, num: Number(orderNum), price: Number(unitPrice), isGift: false, outNum: 0 }
       order.lines.push(line)
-      addLine(sortOrder, line)
+      addLine(pickingOrder, line)
     }
-    for (const cart of model.carts) if (cart.sortingSheetNo === sortOrder.sheetNo) cart.lines = []
+    for (const cart of model.carts) if (cart.sortingSheetNo === pickingOrder.sheetNo) cart.lines = []
   },
 }

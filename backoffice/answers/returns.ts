@@ -1,4 +1,4 @@
-import { type Cart, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, describeGoods, findLine, getCart, goodsIn, totalsOf } from '../model/carts.ts'
 import { type Goods, priceFor } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
@@ -17,27 +17,15 @@ function returnCart({ companyId, userId, branchNo, warehouseId }: Params, { cart
 const priceOf = ({ partnerId }: Cart, { packs }: Goods, packId: number, { customers }: Model) =>
   priceFor(findById(packs, packId), findById(customers, partnerId).levelId)
 
-/** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
-function lineOf(cart: Cart, goods: Goods, packId: number, model: Model) {
-  const cartLine = cart.lines.find((line) => line.packId === packId)
-  const price = priceOf(cart, goods, packId, model)
-  return cartLine ?? { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: 0, donateNum: 0 }
-}
+const lineOf = (cart: Cart, goods: Goods, packId: number, model: Model) =>
+  findLine(cart, goods.id, packId, priceOf(cart, goods, packId, model))
 
 type GoodsFormatter = (goods: Goods, params: Params, model: Model) => Record<string, unknown>
 
-function describe(goods: Goods, cart: Cart, params: Params, { remarks }: Model) {
-  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs, isSpecification } = goods
-  return {
-    goodsId,
-    goodsName,
-    goodsCode,
-    barcode,
-    unitStr: isSpecification ? null : packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
-    subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
-    goodsRemark: remarks[remarkKey({ ...params, goodsId, type: 2 })] ?? null,
-  }
-}
+const describe = (goods: Goods, cart: Cart, params: Params, { remarks }: Model) => ({
+  ...describeGoods(goods, cart),
+  goodsRemark: remarks[remarkKey({ ...params, goodsId: goods.id, type: 2 })] ?? null,
+})
 
 /** The unit's id is called `packId` in the cart and `id` in the goods list. */
 const dockGoods =
@@ -57,7 +45,7 @@ const dockGoods =
     }
   }
 
-/** Specifications share the unit of their goods and differ in `smallNameList`. */
+/** Variants share the unit of their goods and differ in `smallNameList`. */
 function aloneLines(goods: Goods, params: Params, model: Model) {
   const { id: goodsId, isSpecification, unit: commonUnit, packs } = goods
   return packs.map(({ id, unit, factor }) => {

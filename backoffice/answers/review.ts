@@ -1,69 +1,70 @@
 /** Review: picked orders are checked and packed into containers. */
+import { documentNames } from '../model/goods.ts'
 import { countKinds } from '../model/orders.ts'
+import { addContainer, type Container, type PickingLine, type PickingOrder, packedOf } from '../model/pickingOrders.ts'
 import { cents, roundQuantity } from '../model/random.ts'
-import { addContainer, type Container, packedOf, type SortLine, type SortOrder } from '../model/sorting.ts'
 import { formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, type Params, pageOf } from '../reply.ts'
 import { sendOut } from './dispatch.ts'
 import { goodsFilter } from './goods.ts'
-import { describeLine, describeSortOrder, sortOrderOf, sortOrdersIn, total } from './picking.ts'
+import { describeLine, describePickingOrder, pickingOrderOf, pickingOrdersIn, total } from './picking.ts'
 
-const pickedLines = ({ lines }: SortOrder) => lines.filter(({ pickedNum }) => pickedNum)
-const worthOf = (sortOrder: SortOrder, lines = sortOrder.lines) =>
-  cents(lines.reduce((sum, line) => sum + packedOf(sortOrder, line) * line.price, 0))
+const pickedLines = ({ lines }: PickingOrder) => lines.filter(({ pickedNum }) => pickedNum)
+const worthOf = (pickingOrder: PickingOrder, lines = pickingOrder.lines) =>
+  cents(lines.reduce((sum, line) => sum + packedOf(pickingOrder, line) * line.price, 0))
 
 /** 1 not reviewed, 2 quantity differs, 3 reviewed. */
-function statusOf(sortOrder: SortOrder, line: SortLine) {
-  const num = packedOf(sortOrder, line)
+function statusOf(pickingOrder: PickingOrder, line: PickingLine) {
+  const num = packedOf(pickingOrder, line)
   return num ? (num < line.pickedNum! ? 2 : 3) : 1
 }
 
-function reviewLine(sortOrder: SortOrder, line: SortLine, model: Model) {
-  const num = packedOf(sortOrder, line)
-  const pickLine = describeLine(sortOrder, line, model)
-  const { packs, unit } = findById(model.goods, line.goodsId)
-  const { factor } = findById(packs, line.packId)
-  const containers = sortOrder.containers.filter(({ goods }) => goods.some(({ lineId }) => lineId === line.id))
+function reviewLine(pickingOrder: PickingOrder, line: PickingLine, model: Model) {
+  const num = packedOf(pickingOrder, line)
+  const pickLine = describeLine(pickingOrder, line, model)
+  const goods = findById(model.goods, line.goodsId)
+  const { factor } = findById(goods.packs, line.packId)
+  const containers = pickingOrder.containers.filter(({ goods }) => goods.some(({ lineId }) => lineId === line.id))
   return {
     ...pickLine,
-    sheetNo: sortOrder.sheetNo,
-    conversionRules: factor > 1 ? `1${pickLine.goodsUnit}=${factor}${unit}` : unit,
+    sheetNo: pickingOrder.sheetNo,
+    conversionRules: factor > 1 ? `1${pickLine.goodsUnit}=${factor}${goods.unit}` : goods.unit,
     unitPrice: line.price,
-    orderMaxNumStr: `${line.num}${pickLine.goodsUnit}`,
+    orderMaxNumStr: `${line.num}${documentNames(goods, line.packId).goodsUnit}`,
     pickNum: line.pickedNum,
     hasReviewNum: num,
     reviewNum: num,
     differenceNum: num ? roundQuantity(line.pickedNum! - num) : 0,
-    reviewStatus: statusOf(sortOrder, line),
+    reviewStatus: statusOf(pickingOrder, line),
     containerNo: containers.map(({ containerNo }) => containerNo).join(),
     pickerName: line.pickedBy && findById(model.staff, line.pickedBy).name,
   }
 }
 
-function reviewOf(sortOrder: SortOrder, model: Model) {
-  const { userName: businessName, ...order } = describeSortOrder(sortOrder, model)
-  const { routeId } = findById(model.customers, sortOrder.customerId)
+function reviewOf(pickingOrder: PickingOrder, model: Model) {
+  const { userName: businessName, ...order } = describePickingOrder(pickingOrder, model)
+  const { routeId } = findById(model.customers, pickingOrder.customerId)
   return {
     orderInfo: {
       ...order,
       businessName,
-      containerNo: sortOrder.containers.at(-1)!.containerNo,
+      containerNo: pickingOrder.containers.at(-1)!.containerNo,
       driverName: model.drivers.find(({ routeIdList }) => routeIdList.includes(routeId))?.name,
       routeName: findById(model.routes, routeId)?.routeName,
     },
-    goodsInfo: pickedLines(sortOrder).map((line) => reviewLine(sortOrder, line, model)),
+    goodsInfo: pickedLines(pickingOrder).map((line) => reviewLine(pickingOrder, line, model)),
   }
 }
 
-const openReview = ({ reviewId }: Params, { sortOrders }: Model) =>
-  sortOrders.filter(({ status, reviewerId }) => status === 4 && reviewerId === Number(reviewId)).at(-1)
+const openReview = ({ reviewId }: Params, { pickingOrders }: Model) =>
+  pickingOrders.filter(({ status, reviewerId }) => status === 4 && reviewerId === Number(reviewId)).at(-1)
 
 /** Returns the order, or throws if it isn't under review. */
 function underReview(params: Params, model: Model) {
-  const sortOrder = sortOrderOf(params, model)
-  if (sortOrder.status !== 4) throw new ErrorReply(400, '该分拣单不在复核中')
-  return sortOrder
+  const pickingOrder = pickingOrderOf(params, model)
+  if (pickingOrder.status !== 4) throw new ErrorReply(400, '该分拣单不在复核中')
+  return pickingOrder
 }
 
 const contentOf = ({ goods }: Container) => ({
@@ -72,50 +73,50 @@ const contentOf = ({ goods }: Container) => ({
 })
 
 function pack({ sortChildId, reviewNum, isAddOldContainer, ...params }: Params, model: Model) {
-  const sortOrder = underReview(params, model)
-  const line = findById(sortOrder.lines, sortChildId)
+  const pickingOrder = underReview(params, model)
+  const line = findById(pickingOrder.lines, sortChildId)
   const num = Number(reviewNum)
-  if (num + packedOf(sortOrder, line) > line.pickedNum!) throw new ErrorReply(400, '复核数量不能大于拣货数量')
+  if (num + packedOf(pickingOrder, line) > line.pickedNum!) throw new ErrorReply(400, '复核数量不能大于拣货数量')
   const containsLine = ({ goods }: Container) => goods.some(({ lineId }) => lineId === line.id)
   const container =
-    isAddOldContainer === 'true' ? sortOrder.containers.find(containsLine)! : sortOrder.containers.at(-1)!
+    isAddOldContainer === 'true' ? pickingOrder.containers.find(containsLine)! : pickingOrder.containers.at(-1)!
   const packed = container.goods.find(({ lineId }) => lineId === line.id)
   if (packed) packed.num = roundQuantity(packed.num + num)
   else container.goods.push({ lineId: line.id, num })
 }
 
-function recordOf(sortOrder: SortOrder, model: Model) {
-  const { userName, reviewName, sortingStatus } = describeSortOrder(sortOrder, model)
+function recordOf(pickingOrder: PickingOrder, model: Model) {
+  const { userName, reviewName, sortingStatus } = describePickingOrder(pickingOrder, model)
   const [sortingNum, reviewNum] = [
-    total(sortOrder.lines.map(({ pickedNum = 0 }) => pickedNum)),
-    total(sortOrder.lines.map((line) => packedOf(sortOrder, line))),
+    total(pickingOrder.lines.map(({ pickedNum = 0 }) => pickedNum)),
+    total(pickingOrder.lines.map((line) => packedOf(pickingOrder, line))),
   ]
   return {
-    id: sortOrder.id,
-    sheetNo: sortOrder.sheetNo,
+    id: pickingOrder.id,
+    sheetNo: pickingOrder.sheetNo,
     userName,
     sortingNum,
     reviewNum,
     differenceNum: roundQuantity(sortingNum - reviewNum),
-    outAmount: worthOf(sortOrder),
+    outAmount: worthOf(pickingOrder),
     reviewName,
-    reviewTime: sortOrder.reviewTime ?? sortOrder.pickedTime,
+    reviewTime: pickingOrder.reviewTime ?? pickingOrder.pickedTime,
     sortingStatus,
-    localReviewStatus: sortOrder.status === 7 ? 4 : 3,
-    isContinueReviewed: sortOrder.status === 7,
+    localReviewStatus: pickingOrder.status === 7 ? 4 : 3,
+    isContinueReviewed: pickingOrder.status === 7,
   }
 }
 const reviewed = (params: Params, model: Model) =>
-  sortOrdersIn(params, model).filter(({ status }) => status === 5 || status === 7)
+  pickingOrdersIn(params, model).filter(({ status }) => status === 5 || status === 7)
 
 const noData: Answer = () => undefined
 
 export const review: Answers = {
   getNotReviewSortingOrderInfoAlone: (_, model) =>
-    sortOrdersIn({}, model)
+    pickingOrdersIn({}, model)
       .filter(({ status }) => status === 3)
-      .map((sortOrder) => {
-        const { sheetNo, userName, totalAmount, pickName: pickerName } = describeSortOrder(sortOrder, model)
+      .map((pickingOrder) => {
+        const { sheetNo, userName, totalAmount, pickName: pickerName } = describePickingOrder(pickingOrder, model)
         return { sheetNo, userName, totalAmount, pickerName }
       }),
   getReviewingSortOrderInfoAlone(params, model) {
@@ -125,19 +126,19 @@ export const review: Answers = {
   },
   getReviewSortingGoodsInfoAlone(params, model) {
     const open = openReview(params, model)
-    const sortOrder = sortOrderOf(params, model)
-    if (open && open !== sortOrder) throw new ErrorReply(400, '您有正在复核的单据')
-    if (!open && ![3, 7].includes(sortOrder.status)) throw new ErrorReply(100, '该分拣单正在复核或已复核')
-    Object.assign(sortOrder, { status: 4, reviewerId: Number(params.reviewId) })
-    if (!sortOrder.containers.length) addContainer(sortOrder)
-    return reviewOf(sortOrder, model)
+    const pickingOrder = pickingOrderOf(params, model)
+    if (open && open !== pickingOrder) throw new ErrorReply(400, '您有正在复核的单据')
+    if (!open && ![3, 7].includes(pickingOrder.status)) throw new ErrorReply(100, '该分拣单正在复核或已复核')
+    Object.assign(pickingOrder, { status: 4, reviewerId: Number(params.reviewId) })
+    if (!pickingOrder.containers.length) addContainer(pickingOrder)
+    return reviewOf(pickingOrder, model)
   },
 
   scanReviewSortingGoodsAlone({ barcode, ...params }, model) {
-    const sortOrder = underReview(params, model)
-    return pickedLines(sortOrder)
-      .filter((line) => packedOf(sortOrder, line) < line.pickedNum!)
-      .map((line) => ({ ...reviewLine(sortOrder, line, model), reviewNum: 1 }))
+    const pickingOrder = underReview(params, model)
+    return pickedLines(pickingOrder)
+      .filter((line) => packedOf(pickingOrder, line) < line.pickedNum!)
+      .map((line) => ({ ...reviewLine(pickingOrder, line, model), reviewNum: 1 }))
       .filter((line) => line.barcode === barcode || findById(model.goods, line.goodsId).barcode === barcode)
   },
   checkGoodsPriceInfo({ goodsInfoList: [{ goodsId, packId, unitPrice }] }, model) {
@@ -152,34 +153,34 @@ export const review: Answers = {
 
   /** Status 300: the container is sealed. Status 200: it isn't, and the message says why. */
   addContainerInfoAlone(params, model) {
-    const sortOrder = underReview(params, model)
-    const container = sortOrder.containers.at(-1)!
+    const pickingOrder = underReview(params, model)
+    const container = pickingOrder.containers.at(-1)!
     if (!container.goods.length) throw new ErrorReply(200, '当前容器没有商品')
     container.isSealed = true
-    addContainer(sortOrder)
+    addContainer(pickingOrder)
     throw new ErrorReply(300, '封箱成功', { id: container.id, containerNo: container.containerNo })
   },
-  updateContainerBoxRemarkInfoAloneAfterBy({ id, boxName }, { sortOrders }) {
+  updateContainerBoxRemarkInfoAloneAfterBy({ id, boxName }, { pickingOrders }) {
     findById(
-      sortOrders.flatMap(({ containers }) => containers),
+      pickingOrders.flatMap(({ containers }) => containers),
       id,
     ).remark = boxName
   },
-  getContainerNumAlone: (params, model) => sortOrderOf(params, model).containers.length,
-  getStackedContainersNumber: (params, model) => sortOrderOf(params, model).printed,
+  getContainerNumAlone: (params, model) => pickingOrderOf(params, model).containers.length,
+  getStackedContainersNumber: (params, model) => pickingOrderOf(params, model).printed,
   stackedContainersNumber(params, model) {
-    const sortOrder = underReview(params, model)
-    sortOrder.printed = (sortOrder.printed ?? 0) + 1
+    const pickingOrder = underReview(params, model)
+    pickingOrder.printed = (pickingOrder.printed ?? 0) + 1
   },
   getContainerInfoAlone(params, model) {
-    const sortOrder = sortOrderOf(params, model)
-    return sortOrder.containers.map((container) => ({
+    const pickingOrder = pickingOrderOf(params, model)
+    return pickingOrder.containers.map((container) => ({
       id: container.id,
       containerNo: container.containerNo,
-      sheetNo: sortOrder.sheetNo,
+      sheetNo: pickingOrder.sheetNo,
       ...contentOf(container),
       containerGoodsInfoList: container.goods.map(({ lineId, num }) => ({
-        ...reviewLine(sortOrder, findById(sortOrder.lines, lineId), model),
+        ...reviewLine(pickingOrder, findById(pickingOrder.lines, lineId), model),
         reviewNum: num,
       })),
     }))
@@ -194,18 +195,18 @@ export const review: Answers = {
   },
   /** Completes the review. The order can now be delivered. */
   submitReviewSortingAlone(params, model) {
-    const sortOrder = underReview(params, model)
-    const order = findById(model.orders, sortOrder.orderId)
-    const containers = sortOrder.containers.filter(({ goods }) => goods.length)
-    Object.assign(sortOrder, { status: 5, reviewTime: formatTime(), containers })
-    const lines = sortOrder.lines.flatMap((line) => {
+    const pickingOrder = underReview(params, model)
+    const order = findById(model.orders, pickingOrder.orderId)
+    const containers = pickingOrder.containers.filter(({ goods }) => goods.length)
+    Object.assign(pickingOrder, { status: 5, reviewTime: formatTime(), containers })
+    const lines = pickingOrder.lines.flatMap((line) => {
       const { orderLineId: id, goodsId, packId, price } = line
-      const num = packedOf(sortOrder, line)
+      const num = packedOf(pickingOrder, line)
       return num ? { id, goodsId, packId, price, num } : []
     })
     order.isStopped = true // missing goods aren't delivered later
-    sendOut(order, lines, 2, sortOrder.reviewerId!, model)
-    if (pickedLines(sortOrder).every((line) => statusOf(sortOrder, line) === 3)) {
+    sendOut(order, lines, 2, pickingOrder.reviewerId!, model)
+    if (pickedLines(pickingOrder).every((line) => statusOf(pickingOrder, line) === 3)) {
       throw new ErrorReply(200, '已全部复核完，请打印配送单！')
     }
   },
@@ -214,53 +215,58 @@ export const review: Answers = {
     const { orderSheetNo = '', userKeyWord = '', goodsKeyWord: keyWord } = params
     const isMatch = goodsFilter({ keyWord }, model)
     const matches = reviewed(params, model).filter(
-      (sortOrder) =>
-        sortOrder.sheetNo.includes(orderSheetNo) &&
-        findById(model.customers, sortOrder.customerId).businessName.includes(userKeyWord) &&
-        sortOrder.lines.some(({ goodsId }) => isMatch(findById(model.goods, goodsId))),
+      (pickingOrder) =>
+        pickingOrder.sheetNo.includes(orderSheetNo) &&
+        findById(model.customers, pickingOrder.customerId).businessName.includes(userKeyWord) &&
+        pickingOrder.lines.some(({ goodsId }) => isMatch(findById(model.goods, goodsId))),
     )
-    return { list: pageOf(matches, params).map((sortOrder) => recordOf(sortOrder, model)) }
+    return { list: pageOf(matches, params).map((pickingOrder) => recordOf(pickingOrder, model)) }
   },
   getReviewRecordDetailInfoAlone(params, model) {
-    const sortOrder = sortOrderOf(params, model)
-    const order = findById(model.orders, sortOrder.orderId)
-    const { userName: businessName, totalAmount, pickName: pickerName } = describeSortOrder(sortOrder, model)
+    const pickingOrder = pickingOrderOf(params, model)
+    const order = findById(model.orders, pickingOrder.orderId)
+    const { userName: businessName, totalAmount, pickName: pickerName } = describePickingOrder(pickingOrder, model)
     return {
       orderInfo: {
-        ...recordOf(sortOrder, model),
-        typeCount: countKinds(sortOrder.lines),
-        goodsNum: total(sortOrder.lines.map(({ num }) => num)),
+        ...recordOf(pickingOrder, model),
+        typeCount: countKinds(pickingOrder.lines),
+        goodsNum: total(pickingOrder.lines.map(({ num }) => num)),
         businessName,
         addr: order.address.addr + order.address.detailAddr,
         orderAmt: totalAmount,
         discountTotalAmount: order.discount,
         pickerName,
-        gmtCreate: sortOrder.pickedTime,
+        gmtCreate: pickingOrder.pickedTime,
         remarkStr: order.remark,
       },
-      goodsInfo: sortOrder.lines.map((line) => ({ ...reviewLine(sortOrder, line, model), pickedNum: line.pickedNum })),
+      goodsInfo: pickingOrder.lines.map((line) => ({
+        ...reviewLine(pickingOrder, line, model),
+        pickedNum: line.pickedNum,
+      })),
     }
   },
   /** One row per reviewer and day. */
   getReviewStatisticsAlone(params, model) {
     const isMatch = goodsFilter({ goodsPromoIds: params.goodsPromo }, model)
-    const rows = new Map<string, { reviewName: string; reviewTime: string; all: SortOrder[] }>()
-    for (const sortOrder of reviewed(params, model)) {
-      const reviewName = findById(model.staff, sortOrder.reviewerId).name
-      const reviewTime = sortOrder.time.slice(0, 10)
+    const rows = new Map<string, { reviewName: string; reviewTime: string; all: PickingOrder[] }>()
+    for (const pickingOrder of reviewed(params, model)) {
+      const reviewName = findById(model.staff, pickingOrder.reviewerId).name
+      const reviewTime = pickingOrder.time.slice(0, 10)
       if (!reviewName.includes(params.reviewName ?? '')) continue
       const row = rows.get(reviewName + reviewTime) ?? { reviewName, reviewTime, all: [] }
       rows.set(reviewName + reviewTime, row)
-      row.all.push(sortOrder)
+      row.all.push(pickingOrder)
     }
     const list = [...rows.values()].map(({ all, ...row }) => {
-      const linesIn = (sortOrder: SortOrder) =>
-        sortOrder.lines.filter(({ goodsId }) => isMatch(findById(model.goods, goodsId)))
+      const linesIn = (pickingOrder: PickingOrder) =>
+        pickingOrder.lines.filter(({ goodsId }) => isMatch(findById(model.goods, goodsId)))
       return {
         ...row,
         orderCount: all.length,
-        reviewNum: total(all.flatMap((sortOrder) => linesIn(sortOrder).map((line) => packedOf(sortOrder, line)))),
-        reviewAmount: total(all.map((sortOrder) => worthOf(sortOrder, linesIn(sortOrder)))),
+        reviewNum: total(
+          all.flatMap((pickingOrder) => linesIn(pickingOrder).map((line) => packedOf(pickingOrder, line))),
+        ),
+        reviewAmount: total(all.map((pickingOrder) => worthOf(pickingOrder, linesIn(pickingOrder)))),
       }
     })
     return { list: pageOf(list, params) }

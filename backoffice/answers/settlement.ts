@@ -1,5 +1,6 @@
 import { bucketIdOf, type CartLine, goodsIn, totalsOf } from '../model/carts.ts'
 import { homeAddress } from '../model/customers.ts'
+import { documentNames } from '../model/goods.ts'
 import { amountOf, type Order, withIds } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
@@ -28,6 +29,12 @@ export function describe({ goods: all }: Model, goodsId: number, packId: number)
     unitFactor: factor,
     isSpecification: String(Number(isSpecification)),
   }
+}
+
+/** A unit of goods in a document, in which specifications have the common unit. */
+export function describeInDocument(model: Model, goodsId: number, packId: number) {
+  const names = documentNames(findById(model.goods, goodsId), packId)
+  return { ...describe(model, goodsId, packId), ...names, unitNo: names.goodsUnit }
 }
 
 /** Splits a cart line into up to three order lines: normal price, special price, free. */

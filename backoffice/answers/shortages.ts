@@ -1,4 +1,4 @@
-import { amountOf, countKinds, missingAmount, type Order, payBack } from '../model/orders.ts'
+import { amountOf, countKinds, countPieces, missingAmount, type Order, payBack } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import {
@@ -11,7 +11,7 @@ import {
   type Params,
   pageOf,
 } from '../reply.ts'
-import { describe } from './settlement.ts'
+import { describeInDocument } from './settlement.ts'
 
 /** Goods are missing that the customer still has to pay. */
 export const isOpenShortage = (order: Order) =>
@@ -46,7 +46,7 @@ function row(order: Order, { customers, staff }: Model) {
     totalAmount: amountOf(order),
     stockoutMoney: missingAmount(order),
     goodsCount: countKinds(order.lines),
-    goodsNum: order.lines.reduce((sum, { num }) => sum + num, 0),
+    goodsNum: countPieces(order.lines),
     isRefund: Number(!isOpenShortage(order)),
   }
 }
@@ -63,7 +63,7 @@ function detail({ id }: Params, model: Model) {
     userPhone: customer.mobile,
     userAddr: order.address.detailAddr,
     realAmt: cents(amountOf(order) - missingAmount(order)),
-    lines: order.lines.map((line) => ({ ...line, ...describe(model, line.goodsId, line.packId) })),
+    lines: order.lines.map((line) => ({ ...line, ...describeInDocument(model, line.goodsId, line.packId) })),
   }
 }
 

@@ -1,3 +1,4 @@
+import { documentNames } from '../model/goods.ts'
 import { cents } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, matchesId, type Params, pageOf } from '../reply.ts'
@@ -24,17 +25,16 @@ function soldLines({ keyWord = '', goodsTypeId, regionId, regionNo, ...params }:
 /** Total sales of one unit of goods, under the field names of both kinds of company. */
 function sumOf(lines: Entry[]) {
   const { goods, packId } = lines[0]
-  const { goodsName, barcode, imageUrl, packs } = goods!
-  const { unit, factor } = findById(packs, packId)
+  const { imageUrl, packs } = goods!
+  const names = documentNames(goods!, packId!)
+  const { factor } = findById(packs, packId)
   const { num, amount } = totalsOf(lines)
   const units = cents(num / factor)
   return {
-    goodsName,
-    barcode,
-    minBarcode: barcode,
+    ...names,
+    minBarcode: names.barcode,
     imgUrl: imageUrl,
     goodsImgUrl: imageUrl,
-    goodsUnit: unit,
     goodsNum: units,
     realNum: units,
     goodsAmt: amount,

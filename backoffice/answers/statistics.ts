@@ -1,5 +1,5 @@
 import { cents } from '../model/random.ts'
-import { daysAgo, formatTime } from '../model/time.ts'
+import { formatTime, startOfDay } from '../model/time.ts'
 import type { Model } from '../model.ts'
 import { type Answers, findById, matchesId, type Params, pageOf } from '../reply.ts'
 import {
@@ -22,8 +22,8 @@ function periodOf({ dateType = 1, startTime, endTime }: Params) {
   return [
     { startTime: month },
     { startTime: lastMonth, endTime: month },
-    { startTime: daysAgo(7) },
-    { startTime: daysAgo(30) },
+    { startTime: startOfDay(7) },
+    { startTime: startOfDay(30) },
     { startTime, endTime },
   ][Number(dateType) - 1]
 }

@@ -1,7 +1,7 @@
 import { addToStock, stockOf } from '../model/goods.ts'
 import { amountOf } from '../model/orders.ts'
 import type { Purchase, PurchaseLine } from '../model/purchases.ts'
-import { cents } from '../model/random.ts'
+import { cents, roundQuantity } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { purchaseOf } from './purchases.ts'
@@ -61,7 +61,7 @@ export const stockIn: Answers = {
   },
   confirmCheckedPurchaseOrderChildAlone(params, model) {
     const line = purchaseOf(model, params).lines.find(({ id }) => id === Number(params.id))!
-    line.checkedNum = line.num + Number(params.differenceNum)
+    line.checkedNum = roundQuantity(line.num + Number(params.differenceNum))
   },
   oneClickCheckedPurchaseOrderChildAloneList(params, model) {
     for (const line of purchaseOf(model, params).lines) line.checkedNum ??= line.num
@@ -82,7 +82,7 @@ export const stockIn: Answers = {
       const entry = goodsInfoList.find((row: Params) => Number(row.purchaseChildId) === line.id)
       const arrived = checkSubmitType ? line.checkedNum! : Number(entry?.entryNum ?? 0)
       addToStock(findById(model.goods, line.goodsId), line.packId, arrived, warehouseId)
-      line.inNum += arrived
+      line.inNum = roundQuantity(line.inNum + arrived)
       if (arrived) receivedLines.push({ ...line, num: arrived })
     }
     addStockIn(model, {

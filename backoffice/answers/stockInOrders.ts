@@ -1,5 +1,5 @@
 import { addToStock } from '../model/goods.ts'
-import { amountOf, countKinds } from '../model/orders.ts'
+import { amountOf, countKinds, countPieces } from '../model/orders.ts'
 import type { StockIn } from '../model/stockIns.ts'
 import { documentNumber, formatTime } from '../model/time.ts'
 import type { Model } from '../model.ts'
@@ -9,15 +9,13 @@ import { editListOf, finishReview, lineOf } from './purchases.ts'
 
 const nameOf = (all: { id: number; name: string }[], id?: number) => all.find((row) => row.id === id)?.name ?? null
 
-const pieces = ({ lines }: StockIn) => lines.reduce((sum, { num }) => sum + num, 0)
-
 const head = (order: StockIn, { suppliers, warehouses }: Model) => ({
   sheetNo: order.sheetNo,
   type: order.type,
   sheetStatus: order.status,
   supplierName: nameOf(suppliers, order.supplierId),
   warehouseName: nameOf(warehouses, order.warehouseId),
-  allInNum: pieces(order),
+  allInNum: countPieces(order.lines),
   gmtInWarehouse: order.time,
 })
 

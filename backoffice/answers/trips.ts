@@ -1,6 +1,6 @@
 /** Delivery history: trips, daily figures of the drivers, and their tracks. */
 import { getDistance, readPoint } from '../../src/utils/distance.ts'
-import { amountOf } from '../model/orders.ts'
+import { amountOf, countPieces } from '../model/orders.ts'
 import { cents } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
 import type { Waybill } from '../model/waybills.ts'
@@ -15,14 +15,14 @@ function groupBy<Row>(rows: Row[], nameOf: (row: Row) => string) {
 }
 
 /** Customer, amount and quantity of a waybill. */
-function deliveryOf({ sortId }: Waybill, { sortOrders, orders, customers }: Model) {
-  const { orderId } = findById(sortOrders, sortId)
+function deliveryOf({ sortId }: Waybill, { pickingOrders, orders, customers }: Model) {
+  const { orderId } = findById(pickingOrders, sortId)
   const { customerId, lines } = findById(orders, orderId)
   const delivered = lines.map((line) => ({ ...line, num: line.outNum }))
   return {
     customer: findById(customers, customerId),
     amount: amountOf({ lines: delivered }),
-    goodsNum: delivered.reduce((sum, { num }) => sum + num, 0),
+    goodsNum: countPieces(delivered),
   }
 }
 const sum = (numbers: number[]) => cents(numbers.reduce((total, number) => total + number, 0))
@@ -96,21 +96,32 @@ function stopsOf({ sysUserId, ...params }: Params, model: Model): Stop[] {
   })
 }
 
-/** Figures of one driver for the given waybills. */
+/** Distance and duration of the deliveries of one day, from the first to the last customer. */
+function driveOf(waybills: Waybill[], model: Model) {
+  const sorted = [...waybills].sort((a, b) => (a.signed! < b.signed! ? -1 : 1))
+  const positions = sorted
+    .map((waybill) => readPoint(deliveryOf(waybill, model).customer.positioningLongitudeAndLatitude))
+    .filter(({ latitude }) => latitude)
+  return {
+    kilometres: sum(positions.slice(1).map((position, index) => getDistance(positions[index], position) / 1000)),
+    minutes: (Date.parse(sorted.at(-1)!.signed!) - Date.parse(sorted[0].signed!)) / 60000,
+  }
+}
+
+/** Figures for the given waybills, of one driver or one day. */
 function figures(waybills: Waybill[], model: Model) {
   const deliveries = waybills.map((waybill) => deliveryOf(waybill, model))
   const times = waybills.map(({ signed }) => signed!).sort()
-  const positions = deliveries.map(({ customer }) => readPoint(customer.positioningLongitudeAndLatitude))
-  const knownPositions = positions.filter(({ latitude }) => latitude)
-  const metres = knownPositions.slice(1).map((position, index) => getDistance(knownPositions[index], position))
-  const minutes = (Date.parse(times.at(-1)!) - Date.parse(times[0])) / 60000
+  const drives = groupBy(waybills, ({ signed }) => dayOf(signed)).map(([, day]) => driveOf(day, model))
+  const minutes = sum(drives.map((drive) => drive.minutes))
+  const cars = model.cars.filter(({ id }) => waybills.some(({ carId }) => carId === id))
   const driver = model.drivers.find(({ sysUserId }) => sysUserId === waybills[0].driverId)!
   return {
     id: driver.id,
     name: driver.name,
-    carNumber: model.cars.find(({ id }) => id === waybills[0].carId)!.carNumber,
+    carNumber: cars.map(({ carNumber }) => carNumber).join('、'),
     gmtCreate: dayOf(times[0]),
-    distanceTotal: sum(metres.map((distance) => distance / 1000)),
+    distanceTotal: sum(drives.map(({ kilometres }) => kilometres)),
     orderNum: waybills.length,
     outAmount: sum(deliveries.map(({ amount }) => amount)),
     userNum: new Set(deliveries.map(({ customer }) => customer)).size,

@@ -1,7 +1,8 @@
-import { type Cart, type CartLine, getCart, goodsIn, subAmountOf, totalsOf } from '../model/carts.ts'
+import { type Cart, describeGoods, findLine, getCart, goodsIn, totalsOf } from '../model/carts.ts'
 import type { Customer } from '../model/customers.ts'
 import { type Goods, priceFor, stockOf } from '../model/goods.ts'
-import { cents } from '../model/random.ts'
+import { countPieces } from '../model/orders.ts'
+import { cents, roundQuantity } from '../model/random.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, findById, type Params, pageOf } from '../reply.ts'
 
@@ -10,24 +11,19 @@ export function valetCart(params: Params, { carts, customers, warehouses }: Mode
   const warehouse = warehouses.find(({ id, no }) => no === branchNo || id === Number(warehouseId)) ?? warehouses[0]
   const customer = findById(customers, userId)
   const key = { companyId, partnerId: customer.id, warehouseId: warehouse.id }
-  // All pickers of a sort order share one cart.
+  // All pickers of a picking order share one cart.
   const owner = sortingSheetNo
     ? { type: 5, userId: 0, sortingSheetNo }
     : { type: 1, userId: Number(interceptSysUserId) }
   return { customer, cart: getCart(carts, { ...owner, ...key } as Cart) }
 }
 
-/**
- * Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. `hasOnePrice`: for
- * connected companies, the special price replaces the normal one.
- */
-export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false): CartLine {
-  const cartLine = cart.lines.find((line) => line.packId === packId)
-  if (cartLine) return cartLine
+/** `hasOnePrice`: for connected companies, the special price replaces the normal one. */
+export function lineOf(cart: Cart, customer: Customer, goods: Goods, packId: number, hasOnePrice = false) {
   const normal = priceFor(findById(goods.packs, packId), customer.levelId)
   const special = goods.activity ? cents(normal * goods.activity.discount) : 0
   const price = hasOnePrice && goods.activity?.isValid ? special : normal
-  return { goodsId: goods.id, packId, num: 0, price, activityNum: 0, activityPrice: special, donateNum: 0 }
+  return findLine(cart, goods.id, packId, price, special)
 }
 
 export const remarkKey = ({ userId, goodsId, type, branchNo, warehouseNo = branchNo, warehouseId }: Params) =>
@@ -42,26 +38,17 @@ const saveRemark: Answer = (params, { remarks }) => {
 export const ruleOf = ({ rules, lessFlag, lessLimit }: Goods, { levelId }: Customer) =>
   rules[levelId] ?? { lessFlag, lessLimit }
 
-/** Fields that goods have in the carts of both kinds of company. */
-function describe(goods: Goods, cart: Cart, params: Params, model: Model) {
-  const { id: goodsId, goodsName, goodsCode, barcode, unit, packs } = goods
-  return {
-    goodsId,
-    goodsName,
-    goodsCode,
-    barcode,
-    ...ruleOf(goods, valetCart(params, model).customer),
-    unitStr: packs.map((pack) => `${pack.factor}${unit}/${pack.unit}`).join('，'),
-    subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goodsId)),
-    goodsRemark: readRemark({ ...params, goodsId, type: 1 }, model, () => undefined),
-  }
-}
+const describe = (goods: Goods, cart: Cart, params: Params, model: Model) => ({
+  ...describeGoods(goods, cart),
+  ...ruleOf(goods, valetCart(params, model).customer),
+  goodsRemark: readRemark({ ...params, goodsId: goods.id, type: 1 }, model, () => undefined),
+})
 
 export function dockGoods(goods: Goods, params: Params, model: Model) {
   const { customer, cart } = valetCart(params, model)
   return {
     ...describe(goods, cart, params, model),
-    goodsNum: cart.lines.reduce((sum, line) => sum + (line.goodsId === goods.id ? line.num : 0), 0),
+    goodsNum: countPieces(cart.lines.filter((line) => line.goodsId === goods.id)),
     imageUrl: goods.imageUrl,
     minGoodsUnit: goods.unit,
     isSupportVirtual: !goods.supportNegative,
@@ -98,7 +85,7 @@ export function aloneGoods(goods: Goods, params: Params, model: Model) {
       goodsUnit: unit,
       unitFactor: factor,
       goodsStock: stock[cart.warehouseId],
-      goodsNum: line.num + line.activityNum,
+      goodsNum: roundQuantity(line.num + line.activityNum),
       normalNum: line.num,
       activityNum: line.activityNum,
       donateNum: line.donateNum,
@@ -121,7 +108,7 @@ export function aloneGoods(goods: Goods, params: Params, model: Model) {
     isSpecification,
     supportNegative,
     allGoodsStock: stockOf(goods, cart.warehouseId),
-    allGoodsNum: lines.reduce((sum, line) => sum + line.goodsNum + line.donateNum, 0),
+    allGoodsNum: roundQuantity(lines.reduce((sum, line) => sum + line.goodsNum + line.donateNum, 0)),
     goodsPackInfoList: isSpecification ? [] : lines,
     goodsSpecificationInfoList: isSpecification ? lines : [],
   }
@@ -175,7 +162,7 @@ export const valetOrder: Answers = {
       // Above the limit, the normal price applies.
       const limit = goods.activity?.userLimit || goodsNum
       if (isSpecial) line.activityNum = Math.min(goodsNum - (params.fromType === '2' ? 0 : line.num), limit)
-      line.num = goodsNum - line.activityNum
+      line.num = roundQuantity(goodsNum - line.activityNum)
     }
     if (!cart.lines.includes(line)) cart.lines.push(line)
     return [aloneGoods(goods, params, model)]

@@ -1,9 +1,9 @@
 import type { Goods } from './goods.ts'
 
-export interface Alert {
+interface Alert {
   id: number
   goodsId: number
-  /** Null for goods without specifications. */
+  /** Null for goods without variants. */
   specId: number | null
   warehouseId: number
   /** The stock is too low below `least` and too high above `most`. */

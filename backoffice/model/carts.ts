@@ -1,5 +1,6 @@
+import type { Goods } from './goods.ts'
 import type { Line } from './orders.ts'
-import { cents } from './random.ts'
+import { cents, roundQuantity } from './random.ts'
 
 /** A unit of goods in a cart: `num` at the normal price, `activityNum` at the special price, `donateNum` for free. */
 export interface CartLine extends Line {
@@ -10,7 +11,7 @@ export interface CartLine extends Line {
 
 /** What a user collects for a customer or supplier before submitting it as an order. */
 export interface Cart {
-  /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return, 5 goods added to a sort order. */
+  /** 1 sales order, 2 sales return, 3 purchase, 4 purchase return, 5 goods added to a picking order. */
   type: 1 | 2 | 3 | 4 | 5
   sortingSheetNo?: string
   /** Only for stock-in orders, which also use type 3: their reason. */
@@ -30,6 +31,12 @@ export function getCart(carts: Cart[], key: Omit<Cart, 'lines'>) {
   return cart
 }
 
+/** Returns the cart line of a unit, or a new line with quantity 0 that isn't in the cart yet. */
+export function findLine(cart: Cart, goodsId: number, packId: number, price: number, activityPrice = 0): CartLine {
+  const existing = cart.lines.find((line) => line.packId === packId)
+  return existing ?? { goodsId, packId, num: 0, price, activityNum: 0, activityPrice, donateNum: 0 }
+}
+
 /** Cart lines have ids of their own, different from `packId`. */
 export const bucketIdOf = ({ packId }: { packId: number }) => 100_000 + packId
 
@@ -44,6 +51,18 @@ export const subAmountOf = (lines: CartLine[]) =>
 
 export const totalsOf = (cart: Cart) => ({
   totalAmount: subAmountOf(cart.lines).toFixed(2),
-  totalNum: cart.lines.reduce((sum, line) => sum + line.num + line.activityNum + line.donateNum, 0),
+  totalNum: roundQuantity(cart.lines.reduce((sum, line) => sum + line.num + line.activityNum + line.donateNum, 0)),
   typeCount: goodsIn(cart).length,
+})
+
+/** Fields that goods have in all carts and goods lists. */
+export const describeGoods = (goods: Goods, cart: Cart) => ({
+  goodsId: goods.id,
+  goodsName: goods.goodsName,
+  goodsCode: goods.goodsCode,
+  barcode: goods.barcode,
+  unitStr: goods.isSpecification
+    ? null
+    : goods.packs.map((pack) => `${pack.factor}${goods.unit}/${pack.unit}`).join('，'),
+  subAmount: subAmountOf(cart.lines.filter((line) => line.goodsId === goods.id)),
 })

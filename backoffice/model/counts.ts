@@ -1,12 +1,12 @@
 import type { Person } from './company.ts'
 import type { Goods } from './goods.ts'
-import { cents, createRandom } from './random.ts'
+import { cents, createRandom, roundQuantity } from './random.ts'
 import { documentNumber, timeOnDay } from './time.ts'
 
 export interface CountLine {
   id: number
   goodsId: number
-  /** The counted specification. For other goods, the smallest unit. */
+  /** The counted variant. For other goods, the smallest unit. */
   packId: number
   /** Counted numbers, by unit id. */
   counts: Record<number, number>
@@ -14,7 +14,7 @@ export interface CountLine {
   stock: number
 }
 
-/** The units in which goods are counted, smallest first. Specifications have only one. */
+/** The units in which goods are counted, smallest first. Variants have only one. */
 export const unitsOf = ({ packs, isSpecification }: Goods, packId: number) =>
   isSpecification ? packs.filter(({ id }) => id === packId) : packs
 
@@ -23,9 +23,9 @@ export function sumOf({ goodsId, packId, counts, stock }: CountLine, goods: Good
   const units = unitsOf(goods.find(({ id }) => id === goodsId)!, packId)
   const sum = (figure: (unit: (typeof units)[number]) => number) =>
     units.reduce((total, unit) => total + (counts[unit.id] ?? 0) * figure(unit), 0)
-  const num = sum(({ factor }) => factor)
-  const amount = cents(sum(({ inPrice }) => inPrice))
-  return { num, amount, gain: num - stock, gainAmount: cents(amount - stock * units[0].inPrice) }
+  const num = roundQuantity(sum(({ factor }) => factor))
+  const gain = roundQuantity(num - stock)
+  return { num, amount: cents(sum(({ inPrice }) => inPrice)), gain, gainAmount: cents(gain * units[0].inPrice) }
 }
 
 /** Count sheets in every status, and the counters' entries for the planned ones. */

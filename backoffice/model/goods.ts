@@ -1,11 +1,11 @@
 import { levels } from './company.ts'
 import { type Drawing, picture } from './pictures.ts'
-import { cents, createRandom, words } from './random.ts'
-import { daysAgo } from './time.ts'
+import { cents, createRandom, roundQuantity, words } from './random.ts'
+import { timeOnDay } from './time.ts'
 
 /**
  * Class path | brands | products, some with a price factor | sizes, with the price of the smallest unit and the factors
- * of larger ones, or with specifications | drawing and colour.
+ * of larger ones, or with variants | drawing and colour.
  */
 const shelves = `
 酒水饮料/饮料/饮用水 | 山泉谷 清溪源 | "轻&净"1#天然矿泉水 苏打气泡水:1.6 饮用纯净水 | 550ml:1.2瓶,24箱 1.5L:2.3瓶,12箱 5L:6.8桶,4箱 | bottle #4aa8dc
@@ -41,17 +41,16 @@ type Ids = { id: number }[]
 interface CompanyData {
   levels: { id: number; discount: number }[]
   warehouses: Ids
-  suppliers: Ids
+  suppliers: { id: number; name: string }[]
   goodsTags: Ids
-  storageAreas: { locations: Ids }[]
+  storageAreas: { reservoirAreaName: string; locations: Ids }[]
 }
 
 /** Neighbours in the catalogue share a storage location. */
-const goodsPerLocation = 6
+const goodsPerLocation = 8
 
 export function createGoods({ levels, warehouses, suppliers, goodsTags, storageAreas }: CompanyData) {
   const { between, chance, pick } = createRandom(7)
-  const locations = storageAreas.flatMap((area) => area.locations)
   const classes: GoodsClass[] = []
   const brands: { id: number; typeNo: string; label: string }[] = []
 
@@ -75,12 +74,28 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     return id
   }
 
+  /** Finds the company of a brand, or that of another brand on its shelf. The last supplier sells everything else. */
+  function makerOf(brand: string, neighbours: string[]) {
+    const companies = [brand, ...neighbours].flatMap(
+      (label) => suppliers.find(({ name }) => name.includes(label)) ?? [],
+    )
+    return { brand, brandId: brandOf(brand), supplierId: (companies[0] ?? suppliers.at(-1)!).id }
+  }
+
+  /** The storage locations for a class: chilled and frozen goods have areas of their own. */
+  function placesFor(path: string) {
+    const temperature = path.includes('肉禽') ? '冷冻' : /乳品|蔬菜/.test(path) ? '冷藏' : '常温'
+    return storageAreas
+      .filter(({ reservoirAreaName }) => reservoirAreaName.startsWith(temperature))
+      .flatMap(({ locations }) => locations)
+  }
+
   const packOf = (
     id: number,
     unit: string,
     factor: number,
+    inPrice: number,
     price: number,
-    holdsStock: boolean,
     hasLevelPrices: boolean,
   ) => ({
     id,
@@ -88,7 +103,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     /** Number of smallest units. */
     factor,
     barcode: barcodeOf(id),
-    inPrice: cents(price * 0.78),
+    inPrice: cents(inPrice),
     price: cents(price),
     /** By id of the customer's price level. Null for levels that pay `price` with their discount. */
     levelPrices: Object.fromEntries(
@@ -96,7 +111,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     ) as Record<number, number | null>,
     isShow: true,
     /** By warehouse id. */
-    stock: Object.fromEntries(warehouses.map(({ id }) => [id, holdsStock && chance(0.8) ? between(3, 900) : 0])),
+    stock: Object.fromEntries(warehouses.map(({ id }) => [id, factor === 1 && chance(0.8) ? between(3, 900) : 0])),
     /** Location, and another one for further stock. Units stored together use that of the smallest unit. */
     locationId: undefined as number | undefined,
     extraLocationId: undefined as number | undefined,
@@ -104,17 +119,24 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
     saved: {} as object,
   })
 
-  function goodsOf(id: number, classId: number, brand: string, article: string, packing: string, imageUrl: string) {
+  function goodsOf(
+    id: number,
+    { classId, imageUrl, places }: { classId: number; imageUrl: string; places: Ids },
+    { brand, brandId, supplierId }: ReturnType<typeof makerOf>,
+    article: string,
+    packing: string,
+  ) {
     const [name, priceFactor = 1] = article.split(':')
     const [size, units] = packing.split(':')
     const isSpecification = units.includes('/')
     const parts = units.split(/[,/]/).map((text) => text.match(/([\d.]*)(.+)/)!)
     const [, listPrice, unit] = parts[0]
     const price = Number(listPrice) * Number(priceFactor) * (between(92, 115) / 100)
+    const inPrice = cents(price * 0.7)
     const packs = (isSpecification ? parts.slice(1) : parts).map(([, number, packUnit], index) => {
       const factor = isSpecification || !index ? 1 : Number(number)
-      const packDiscount = factor > 1 ? 0.97 : 1
-      return packOf(id * 10 + index, packUnit, factor, price * factor * packDiscount, factor === 1, id % 2 === 0)
+      const packPrice = price * factor * (factor > 1 ? 0.97 : 1)
+      return packOf(id * 10 + index, packUnit, factor, inPrice * factor, packPrice, id % 2 === 0)
     })
     const lessFlag = pick([1, 1, 1, 1, 2, 3] as const)
     return {
@@ -125,18 +147,18 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       unit,
       size,
       classId,
-      brandId: brandOf(brand) as number | undefined,
-      supplierId: pick(suppliers).id,
+      brandId: brandId as number | undefined,
+      supplierId,
       tagIds: chance(0.25) ? [pick(goodsTags).id] : [],
       /**
        * Units in which the goods are sold, smallest first; the smallest one has the stock of all. Goods with
-       * specifications have one unit for each of them, with its own stock.
+       * variants have one unit for each of them, with its own stock.
        */
       packs: [
         {
           ...packs[0],
-          locationId: locations[Math.floor((id - 1001) / goodsPerLocation)].id,
-          extraLocationId: chance(0.2) ? pick(pick(storageAreas).locations).id : undefined,
+          locationId: places[Math.floor((id - 1001) / goodsPerLocation) % places.length].id,
+          extraLocationId: chance(0.2) ? pick(places).id : undefined,
         },
         ...packs.slice(1),
       ],
@@ -155,7 +177,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       /** Order rules of single price levels, by level id. */
       rules: {} as Record<number, { lessFlag: 1 | 2 | 3; lessLimit: number }>,
       isSpecification,
-      shelfTime: daysAgo(120 + (id % 200)),
+      shelfTime: timeOnDay(120 + (id % 200), 0.2),
       isShelve: chance(0.93),
       isRefund: chance(0.8),
       /** Not in the catalogue until it is enabled again. */
@@ -164,7 +186,7 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
       supportNegative: chance(0.1),
       /** A special price. `userLimit` is the maximum quantity per customer, 0 for no limit. */
       activity: chance(0.12)
-        ? { id: id + 40000, discount: pick([0.8, 0.85, 0.9]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
+        ? { id: id + 40000, discount: pick([0.85, 0.9, 0.95]), isValid: chance(0.85), userLimit: pick([0, 10, 20]) }
         : undefined,
       /** Fields that only the goods form reads, as it saved them. */
       saved: {} as object,
@@ -174,15 +196,16 @@ export function createGoods({ levels, warehouses, suppliers, goodsTags, storageA
   }
 
   const goods: ReturnType<typeof goodsOf>[] = []
-  for (const shelf of shelves.trim().split('\n')) {
-    const [path, makers, articles, packings, pictureSpec] = shelf.split(' | ')
+  for (const line of shelves.trim().split('\n')) {
+    const [path, makers, articles, packings, pictureSpec] = line.split(' | ')
     const [drawing, colour] = words(pictureSpec)
-    const classId = classIdOf(classes, path.split('/'))
-    const image = picture(drawing as Drawing, colour)
-    for (const maker of words(makers)) {
+    const imageUrl = picture(drawing as Drawing, colour)
+    const shelf = { classId: classIdOf(classes, path.split('/')), imageUrl, places: placesFor(path) }
+    for (const brand of words(makers)) {
+      const maker = makerOf(brand, words(makers))
       for (const article of words(articles)) {
         for (const packing of words(packings)) {
-          goods.push(goodsOf(1001 + goods.length, classId, maker, article, packing, image))
+          goods.push(goodsOf(1001 + goods.length, shelf, maker, article, packing))
         }
       }
     }
@@ -197,11 +220,19 @@ const discounts = new Map(levels().map(({ id, discount }) => [id, discount]))
 export const priceFor = ({ price, levelPrices }: Goods['packs'][number], levelId: number) =>
   levelPrices[levelId] ?? cents(price * (discounts.get(levelId) ?? 1))
 
+/** Goods in a document. Specifications have the common unit, and their value is part of the name. */
+export function documentNames({ goodsName, barcode, unit, packs, isSpecification }: Goods, packId: number) {
+  const pack = packs.find(({ id }) => id === packId)!
+  return isSpecification
+    ? { goodsName: `${goodsName} ${pack.unit}`, barcode: pack.barcode, goodsUnit: unit }
+    : { goodsName, barcode, goodsUnit: pack.unit }
+}
+
 /** In smallest units. */
 export const stockOf = ({ packs }: Goods, warehouseId: number) =>
-  packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0)
+  roundQuantity(packs.reduce((sum, pack) => sum + pack.stock[warehouseId], 0))
 
-/** The unit that has the stock: each specification has its own, for other goods it is the smallest unit. */
+/** The unit that has the stock: each variant has its own, for other goods it is the smallest unit. */
 const stockPackOf = ({ packs, isSpecification }: Goods, packId: number) =>
   isSpecification ? packs.find(({ id }) => id === packId)! : packs[0]
 
@@ -214,7 +245,8 @@ export function placeOf({ packs }: Goods, packId: number) {
 const factorOf = ({ packs }: Goods, packId: number) => packs.find(({ id }) => id === packId)!.factor
 
 export function addToStock(goods: Goods, packId: number, num: number, warehouseId: number) {
-  stockPackOf(goods, packId).stock[warehouseId] += num * factorOf(goods, packId)
+  const { stock } = stockPackOf(goods, packId)
+  stock[warehouseId] = roundQuantity(stock[warehouseId] + num * factorOf(goods, packId))
 }
 
 /** Stock in the given unit. */

@@ -1,6 +1,6 @@
 import type { Customer } from './customers.ts'
-import { type Goods, priceFor } from './goods.ts'
-import { cents, createRandom } from './random.ts'
+import { type Goods, priceFor, stockOf } from './goods.ts'
+import { cents, createRandom, roundQuantity } from './random.ts'
 import { documentNumber, formatTime, timeOnDay } from './time.ts'
 
 export interface Line {
@@ -34,6 +34,9 @@ export const withIds = (orderId: number, lines: Omit<OrderLine, 'id'>[]): OrderL
 
 /** Number of different goods. */
 export const countKinds = (lines: { goodsId: number }[]) => new Set(lines.map(({ goodsId }) => goodsId)).size
+
+/** Total quantity. */
+export const countPieces = (lines: { num: number }[]) => roundQuantity(lines.reduce((sum, { num }) => sum + num, 0))
 
 export const amountOf = ({ lines, discount = 0 }: { lines: Line[]; discount?: number }) =>
   cents(lines.reduce((sum, line) => sum + line.num * line.price, -discount))
@@ -83,15 +86,16 @@ export function createOrders(customers: Customer[], goods: Goods[]) {
   /** All other goods haven't been sold for six weeks. */
   const popular = goods.filter(({ id }) => id % 15)
 
-  /** An order line, sometimes with a second one for a free item. */
+  /** An order line, sometimes with a second one for a free item. Goods of open orders are in stock. */
   function linesOf(customer: Customer, isOut: boolean, candidates: Goods[]) {
-    const { id, packs, lessFlag, lessLimit, activity } = pick(candidates)
+    const available = isOut ? candidates : candidates.filter((item) => stockOf(item, customer.warehouseId) > 250)
+    const { id, packs, lessFlag, lessLimit, activity } = pick(available)
     const pack = pick(packs)
     const num = pack.factor > 1 ? between(1, 6) : between(1, 8) * (lessFlag === 1 ? 1 : lessLimit)
     const unit = { goodsId: id, packId: pack.id }
     const price = cents(priceFor(pack, customer.levelId) * (activity?.isValid ? activity.discount : 1))
     const hasGift = chance(0.05)
-    const outNum = isOut ? num - Number(chance(0.02)) : 0
+    const outNum = isOut ? Math.max(1, num - Number(chance(0.02))) : 0
     const sold = { ...unit, num, price, isGift: false, outNum }
     return hasGift ? [sold, { ...unit, num: 1, price: 0, isGift: true, outNum: Math.min(outNum, 1) }] : [sold]
   }

@@ -1,5 +1,5 @@
 import type { Line, Order } from './orders.ts'
-import { documentNumber } from './time.ts'
+import { documentNumber, minutesAfter } from './time.ts'
 
 /** `id` is the id of the sales order line, `num` the quantity in this document. */
 export interface OutboundLine extends Line {
@@ -50,5 +50,5 @@ export const createOutbounds = (orders: Order[]) =>
         price,
         num,
       }))
-      return outboundFor(order, 40001 + index, order.time, statuses[order.status], lines)
+      return outboundFor(order, 40001 + index, minutesAfter(order.time, 40), statuses[order.status], lines)
     })

@@ -26,7 +26,7 @@ export function createPurchases(goods: Goods[], suppliers: { id: number }[], buy
 
   function lineOf(orderId: number, { id: goodsId, packs }: Goods, index: number): PurchaseLine {
     const { id: packId, inPrice } = packs.at(-1)!
-    const num = between(2, 40)
+    const num = between(2, 24)
     return {
       id: orderId * 100 + index,
       goodsId,

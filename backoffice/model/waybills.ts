@@ -1,14 +1,14 @@
 import type { Driver } from './drivers.ts'
 import type { Order } from './orders.ts'
-import type { SortOrder } from './sorting.ts'
-import { documentNumber, formatTime } from './time.ts'
+import type { PickingOrder } from './pickingOrders.ts'
+import { documentNumber, formatTime, minutesAfter } from './time.ts'
 
 /** A packed order is a delivery task. It gets a waybill when it is assigned to a driver. */
 export interface Waybill {
   id: number
   sheetNo: string
   time: string
-  /** Id of the sort order. */
+  /** Id of the picking order. */
   sortId: number
   /** The driver's user id. */
   driverId: number
@@ -39,16 +39,14 @@ export function waybillFor(sortId: number, id: number, driverId: number, carId: 
   return { id, sheetNo: documentNumber('YD', time, id), time, sortId, driverId, carId, isLoaded: false, photos: [] }
 }
 
-const hoursAfter = (time: string, hours: number) => formatTime(new Date(Date.parse(time) + hours * 3600000))
-
 /** Waybills of packed orders, oldest first. Most orders that haven't been shipped have none yet. */
-export const createWaybills = (sortOrders: SortOrder[], orders: Order[], drivers: Driver[]) =>
-  sortOrders.flatMap(({ id, orderId, time, trip, status }): Waybill[] => {
+export const createWaybills = (pickingOrders: PickingOrder[], orders: Order[], drivers: Driver[]) =>
+  pickingOrders.flatMap(({ id, orderId, time, reviewTime, trip, status }): Waybill[] => {
     const { status: stage } = orders.find((order) => order.id === orderId)!
     if (status !== 5 || (stage === 4 && id % 4)) return []
     const { sysUserId, carIdList } = drivers[id % drivers.length]
-    const waybill = waybillFor(id, id + 10000, sysUserId, carIdList[0], time)
+    const waybill = waybillFor(id, id + 10000, sysUserId, carIdList[0], reviewTime)
     if (stage === 4) return [waybill]
-    const departedWaybill = { ...waybill, isLoaded: true, departed: hoursAfter(time, 1), trainNumber: trip }
-    return [stage === 5 ? departedWaybill : { ...departedWaybill, signed: hoursAfter(time, 2 + (id % 7) / 4) }]
+    const departedWaybill = { ...waybill, isLoaded: true, departed: minutesAfter(time, 60), trainNumber: trip }
+    return [stage === 5 ? departedWaybill : { ...departedWaybill, signed: minutesAfter(time, 120 + (id % 7) * 15) }]
   })

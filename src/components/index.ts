@@ -8,11 +8,12 @@ import { until } from '@/shell/popups'
 import TitleBar from '@/shell/TitleBar.vue'
 import { delay } from '@/utils/util'
 import AsyncContent from './AsyncContent.vue'
-import BoxShow from './BoxShow.vue'
 import ChangeNote from './ChangeNote.vue'
 import ChoiceRow from './ChoiceRow.vue'
+import ClassDrawer from './ClassDrawer.vue'
 import FilterButton from './FilterButton.vue'
 import FilterForm from './FilterForm.vue'
+import GoodsLineCard from './GoodsLineCard.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import KeyFigure from './KeyFigure.vue'
 import ListState from './ListState.vue'
@@ -20,13 +21,12 @@ import MenuButton from './MenuButton.vue'
 import NumberInput from './NumberInput.vue'
 import PagedList from './PagedList.vue'
 import PeriodButton from './PeriodButton.vue'
+import PeriodPopup from './PeriodPopup.vue'
 import PickerForm from './PickerForm.vue'
 import PictureInput from './PictureInput.vue'
 import PriceInput from './PriceInput.vue'
 import ReportCard from './ReportCard.vue'
 import SearchBox from './SearchBox.vue'
-import SelectDatePick from './SelectDatePick.vue'
-import SelectGoodsClassify from './SelectGoodsClassify.vue'
 import StepInput from './StepInput.vue'
 import SyncButton from './SyncButton.vue'
 import WebPicture from './WebPicture.vue'
@@ -45,7 +45,7 @@ const lazyChart = <Component extends object>(load: () => Promise<Component>) =>
 export const globalComponents = {
   AppIcon,
   AsyncContent,
-  BoxShow,
+  GoodsLineCard,
   ChangeNote,
   ChoiceRow,
   EchartsLine: lazyChart(() => import('./EchartsLine.vue')),
@@ -64,8 +64,8 @@ export const globalComponents = {
   PriceInput,
   ReportCard,
   SearchBox,
-  SelectDatePick,
-  SelectGoodsClassify,
+  PeriodPopup,
+  ClassDrawer,
   StepInput,
   SyncButton,
   TitleBar,

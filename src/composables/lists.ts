@@ -12,8 +12,6 @@ import { useChangedRows } from './changedRows'
 import { type PageOptions, type RowOf, usePages } from './pages'
 import { useStoredFilter } from './storedFilter'
 
-export * from './asyncData'
-
 /** Parameters for loading a page: search text, filter, the screen's own criteria, and the page number. */
 export type ListQuery<Choice = object, K extends FilterKey = FilterKey> = Readonly<Choice> & {
   readonly keyWord: string
@@ -94,5 +92,5 @@ export function useList<
 
 export type PagedList<Row> = Pick<
   ReturnType<typeof useList<Row[]>>,
-  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSight'
+  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSight' | 'watchSelection'
 >

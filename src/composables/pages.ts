@@ -42,18 +42,18 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   let pageCount = 0
   let firstPageJson = ''
   let countInSight = () => rows.value.length
+  let hasSelection = () => false
   let repeatLoad = () => load(1)
 
-  /** Loads the pages `from` to `to`. They replace all rows from there on. */
-  async function load(from: number, to = from) {
+  /** Loads consecutive pages. They replace all rows from there on. Page 1 can be added in front of them for its totals. */
+  async function load(...pageNums: number[]) {
     const isLatest = loads.start()
-    repeatLoad = () => load(from, to)
+    repeatLoad = () => load(...pageNums)
     state.value = 'loading'
     try {
-      const pageNums = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const loadAll = () => Promise.all(pageNums.map(loadPage))
-      const responses = await (from === 1 && aroundReload ? aroundReload(loadAll) : loadAll())
-      if (isLatest() && responses) show(from, responses)
+      const responses = await (pageNums[0] === 1 && aroundReload ? aroundReload(loadAll) : loadAll())
+      if (isLatest() && responses) await show(pageNums, responses)
     } catch (error) {
       if (!isLatest()) return
       showError(error)
@@ -62,20 +62,25 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     }
   }
 
-  function show(from: number, responses: Page[]) {
+  function show(pageNums: number[], responses: Page[]) {
     const pages = responses.map((response) => rowsOf(response as Row[]))
     const json = JSON.stringify(pages[0])
-    if (from > 1 && json === firstPageJson) {
+    if (pageNums[0] > 1 && json === firstPageJson) {
       pageSize = Number.POSITIVE_INFINITY
       state.value = 'done'
       return
     }
-    if (from === 1) {
+    if (pageNums[0] === 1) {
       firstPageJson = json
       Object.assign(firstPage, { data: responses[0] ?? undefined, isStale: false })
     }
-    table.setFrom(from === 1 ? 0 : (from - 1) * pageSize, pages.flat())
-    pageCount = from + pages.length - 1
+    if (pageNums[1] > 2) {
+      pages.shift() // only loaded for its totals
+      if (table.positionOf(pages[0]) < 0) return load(1) // too many rows have moved: start again
+    }
+    pageCount = pageNums[pageNums.length - 1]
+    const pagesAbove = pageCount - pages.length
+    table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, pages.flat())
     state.value = isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
   }
 
@@ -104,15 +109,16 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   }
 
   /**
-   * Reloads up to three pages, including what is in sight. Later rows load again when the user scrolls to them. The
+   * Reloads up to three pages: the first one and those in sight. Later rows load again when the user scrolls to them.
+   * While rows are selected, all pages are reloaded: none of these rows may get lost, and each may have changed. The
    * current rows and the scroll position stay until the response arrives.
    */
   function reload() {
-    const pagesOf = (count: number) => Math.max(1, Math.ceil(count / pageSize))
-    const last = pagesOf(rows.value.length)
-    if (aroundReload) return load(1, last)
-    const to = Math.min(last, Math.max(3, pagesOf(countInSight())))
-    return load(Math.max(1, to - 2), to)
+    const pagesOf = (count: number) => Math.ceil(count / pageSize)
+    const pageNums = Array.from({ length: Math.max(1, pagesOf(rows.value.length)) }, (_, index) => index + 1)
+    if (aroundReload || hasSelection()) return load(...pageNums)
+    const [first, ...others] = pageNums.slice(0, Math.max(3, pagesOf(countInSight())))
+    return load(first, ...others.slice(-2))
   }
   onInvalidate((since) => loads.isOlderThan(since) && reload())
 
@@ -151,6 +157,10 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     /** For <PagedList>: `count` returns the number of rows down to the last one in sight. */
     watchSight(count: () => number) {
       countInSight = count
+    },
+    /** For lists with checkboxes: `hasSelected` returns true while rows are selected. */
+    watchSelection(hasSelected: () => boolean) {
+      hasSelection = hasSelected
     },
   }
 }

@@ -9,6 +9,9 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   /** Rows without a key, such as the sums of a report, are only equal to themselves. */
   const identityOf = (row: Row) => keyOf(row) ?? row
 
+  /** The position of the first loaded row in the list, or -1. */
+  const positionOf = ([first]: Row[]) => rows.value.findIndex((row) => first && identityOf(row) === identityOf(first))
+
   /** Updates reactive rows in place: the user may be typing in one, or a dialog may show it. */
   function reuse(shown: Row[], loaded: Row[]) {
     const shownRows = new Map(shown.map((row) => [identityOf(row), row]))
@@ -30,10 +33,16 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   return {
     rows,
     keyOf,
-    /** Replaces all rows from `index` on. */
+    positionOf,
+    /**
+     * Replaces all rows from `index` on. If others were deleted at the service, the next ones have moved up to a page that
+     * wasn't loaded: these stay.
+     */
     setFrom(index: number, loaded: Row[]) {
       if (!index) removedKeys.clear()
-      rows.value = withoutDuplicates([...rows.value.slice(0, index), ...reuse(rows.value.slice(index), loaded)])
+      const position = positionOf(loaded)
+      const start = index && (position < 0 ? rows.value.length : Math.max(index, position))
+      rows.value = withoutDuplicates([...rows.value.slice(0, start), ...reuse(rows.value.slice(start), loaded)])
     },
     /** Replaces the row that has the same key. */
     replace(changed: Row) {

@@ -13,7 +13,7 @@ export function removeOldFilter(filterKey: FilterKey) {
   useSetQuery()({ type: '1' }) // keeps the filter that the user sets from now on, even if the phone reloads the app
 }
 
-/** Starts a list again when it is shown, if another screen has set `refreshList`, with the filter in storage. */
+/** When the list is shown again: if another screen has set `refreshList`, searches with the stored filter. */
 export function useStoredFilter<K extends FilterKey>(
   { criteria, search }: FilteredList<K>,
   filterKey?: K,

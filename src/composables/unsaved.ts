@@ -1,5 +1,5 @@
 import { onMounted } from 'vue'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { onBack } from '@/shell/screen'
 import { back } from '@/shell/stack'
 
@@ -13,7 +13,7 @@ export function useConfirmLeave(needsConfirm: () => boolean, content = '信息�
   }
   onBack(() => {
     if (isConfirmed || !needsConfirm()) return false
-    submitPop({ content, destroys: true }).then((isAccepted) => isAccepted && leave())
+    askToConfirm({ content, destroys: true }).then((isAccepted) => isAccepted && leave())
     return true
   })
   return leave

@@ -16,8 +16,6 @@ export async function downloadPackage(url: string, onProgress: (percent: number)
   }
 }
 
-/**
- * HTTPS protects the download. Android itself only refuses a package with the id of this app and another signature.
- */
+/** Only HTTPS protects the download: Android would also install a package with another app id. */
 export const installPackage = (filePath: string) =>
   FileOpener.open({ filePath, contentType: 'application/vnd.android.package-archive' })

@@ -1,4 +1,7 @@
-/** Tracks the position of the phone, also while the app is in the background or the screen is off. */
+/**
+ * Tracks the position of the phone, also while the app is in the background or the screen is off. Android needs
+ * `useLegacyBridge` in capacitor.config.json for this: without it, updates stop after 5 minutes in the background.
+ */
 import { BackgroundGeolocation, type CallbackError, type Location } from '@capgo/background-geolocation'
 import { isNative } from './device'
 import { currentPoint, type Point, PositionError, toGcj02 } from './position'

@@ -1,6 +1,7 @@
 import { Geolocation } from '@capacitor/geolocation'
 import gcoord from 'gcoord'
 
+/** A position in the coordinate system of Chinese maps (GCJ-02), which differs from GPS by a few hundred metres. */
 export interface Point {
   latitude: number
   longitude: number
@@ -12,14 +13,14 @@ export class PositionError extends Error {}
 /** Error codes of the browser and the phones if the user has denied access. */
 const deniedCodes = [1, 'OS-PLUG-GLOC-0003']
 
-/** Converts a GPS position (WGS-84) to the system of Chinese maps (GCJ-02). */
-export function toGcj02(point: Point): Point {
-  const [longitude, latitude] = gcoord.transform([point.longitude, point.latitude], gcoord.WGS84, gcoord.GCJ02)
+/** Converts a position measured by GPS (WGS-84). */
+export function toGcj02(measured: Point): Point {
+  const [longitude, latitude] = gcoord.transform([measured.longitude, measured.latitude], gcoord.WGS84, gcoord.GCJ02)
   return { latitude, longitude }
 }
 
-/** Returns the position of the phone: in GCJ-02 for Chinese maps, or in WGS-84 as measured by GPS. */
-export async function currentPoint(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise<Point> {
+/** Returns the position of the phone. */
+export async function currentPoint() {
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15000 }).catch(
     ({ code }) => {
       throw new PositionError(
@@ -29,6 +30,5 @@ export async function currentPoint(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise
       )
     },
   )
-  const { latitude, longitude } = coords
-  return system === 'wgs84' ? { latitude, longitude } : toGcj02(coords)
+  return toGcj02(coords)
 }

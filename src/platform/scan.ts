@@ -1,3 +1,4 @@
+import { showToast } from 'vant'
 import { shallowRef } from 'vue'
 import { trackPrompt } from '@/shell/popups'
 
@@ -20,3 +21,11 @@ export const scanCode = () =>
       }
     }),
   )
+
+/** Lets the user scan a barcode and returns its text. QR codes, and links from a hand scanner, are refused. */
+export async function scanBarcode() {
+  const code = await scanCode()
+  if (!code) return
+  if (!code.isQrCode && !code.text.includes('http')) return code.text
+  showToast('请扫描条形码')
+}

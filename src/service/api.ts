@@ -3,8 +3,8 @@ import { showToast } from 'vant'
 import { PositionError } from '@/platform/position'
 import { isDecisionPending, until } from '@/shell/popups'
 import { delay } from '@/utils/util'
-import { type Data, lgRequest, type RequestOptions, type ServiceReply } from './http'
-import type { ApiName } from './serverice'
+import type { ApiName } from './endpoints'
+import { type Data, type RequestOptions, type ServiceReply, sendRequest } from './http'
 
 /** The service replied with a status other than 200. */
 export class ServiceError extends Error {
@@ -75,7 +75,7 @@ function send(
   },
 ): Promise<ServiceReply> {
   const reply = new Promise<ServiceReply>((resolve, reject) => {
-    lgRequest(name, params, {
+    sendRequest(name, params, {
       ...options,
       doSuccess(reply) {
         if (!options?.keepNulls) fillLists(reply.data)

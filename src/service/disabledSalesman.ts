@@ -1,4 +1,4 @@
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
 import { shareRunning } from '@/utils/util'
@@ -6,7 +6,7 @@ import { hasStatus } from './api'
 
 /** Several pages of a list can be refused at once. The user is asked only once. */
 const askToSignIn = shareRunning((canStay: boolean) =>
-  submitPop({ content: '该业务员已停用，请重新登录！', cancelBtn: canStay }),
+  askToConfirm({ content: '该业务员已停用，请重新登录！', canCancel: canStay }),
 )
 
 /**

@@ -1,13 +1,13 @@
 /** Sends all requests to the service and handles disabled accounts. */
 import { pushClient } from '@/platform/push'
-import { notify, submitPop } from '@/shell/dialogs'
+import { askToConfirm, notify } from '@/shell/dialogs'
 import { pendingResponses, whenUnlocked } from '@/shell/overlays'
 import { drawn, relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { isUser, userInfo } from '@/store/user'
 import { debounce, shareRunning } from '@/utils/util'
+import { type ApiName, endpoints } from './endpoints'
 import { encodeForm } from './formEncoding'
-import { type ApiName, serverice } from './serverice'
 
 // biome-ignore lint/suspicious/noExplicitAny: only the caller knows the data of an API
 export type Data = any
@@ -55,7 +55,7 @@ export function withTimeout<T>(response: Promise<T>): Promise<T> {
   })
 }
 
-/** Sends a body that is encoded already: a picture, or the parameters of `lgRequest`. */
+/** Sends a body that is encoded already: a picture, or the parameters of `sendRequest`. */
 export async function post(path: string, body: BodyInit, headers?: Record<string, string>): Promise<unknown> {
   if (drawn) await drawn
   const request = fetch(serviceHost + path, { method: 'POST', headers, body })
@@ -67,9 +67,9 @@ export async function post(path: string, body: BodyInit, headers?: Record<string
   }
 }
 
-export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, options: RequestOptions = {}) {
+export function sendRequest(name: ApiName, params: Record<string, unknown> = {}, options: RequestOptions = {}) {
   const { doSuccess, doFail, doComplete, errAlert = true, stringify = true } = options
-  const path = serverice[name]
+  const path = endpoints[name]
   if (!path) return console.debug(`no such API: ${name}`)
 
   const user = userInfo()
@@ -103,16 +103,16 @@ export function lgRequest(name: ApiName, params: Record<string, unknown> = {}, o
 const showAccountDisabled = debounce(
   shareRunning(async (msg: string) => {
     const content = msg || '该账号已被停用，请重新登录！'
-    await submitPop({ content, confirmText: '重新登录', cancelBtn: false, stays: true })
-    loginOut()
+    await askToConfirm({ content, confirmText: '重新登录', canCancel: false, stays: true })
+    signOut()
   }),
   500,
 )
 
-export function loginOut() {
+export function signOut() {
   const { id: userId } = userInfo()
   pushClient().then(
-    ({ clientId }) => lgRequest('delSysUserClientInfo', { userId, clientId }),
+    ({ clientId }) => sendRequest('delSysUserClientInfo', { userId, clientId }),
     (error) => console.debug(error),
   )
   clearStorage()

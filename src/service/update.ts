@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { openLink } from '@/platform/apps'
 import { isIOS } from '@/platform/device'
 import { downloadPackage, installPackage } from '@/platform/installer'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { withOverlay } from '@/shell/overlays'
 import { clearStorage, read, write } from '@/store/storage'
 import { shareRunning, throttle } from '@/utils/util'
@@ -78,9 +78,9 @@ export const offerUpdate = throttle(
       header: '版本更新',
       content: '有新的版本发布，是否立即进行新版本下载？',
       confirmText: '立即更新',
-      cancleText: '稍后进行',
+      cancelText: '稍后进行',
       stays: true,
     }
-    if (update.isForcedUpdate || (await submitPop(dialog))) await installUpdate(update)
+    if (update.isForcedUpdate || (await askToConfirm(dialog))) await installUpdate(update)
   }),
 )

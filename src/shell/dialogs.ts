@@ -1,6 +1,7 @@
 import { Dialog, Field, type FieldProps } from 'vant'
 import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
-import { speciahCharacters } from '@/utils/util'
+import { removeEmoji } from '@/utils/util'
+import { typingEnded } from './keyboard'
 import { withOverlay } from './overlays'
 import { prompts } from './popups'
 import { createQueue } from './queue'
@@ -12,11 +13,11 @@ interface DialogOptions {
   containerInfo?: string
   content?: string
   confirmText?: string
-  cancleText?: string
+  cancelText?: string
   /** True: confirming deletes or discards something. The button is red. */
   destroys?: boolean
   /** False: the user can only confirm. */
-  cancelBtn?: boolean
+  canCancel?: boolean
   /** True: both buttons are actions. A tap outside the dialog closes it without either. */
   canDismiss?: boolean
   /** True: the dialog belongs to the app, not to the screen, and stays open when the screen changes. */
@@ -30,7 +31,7 @@ interface DialogOptions {
  * Replaces Vant's showDialog, whose promise stays pending if the back key or another dialog closes it.
  */
 function openDialog(
-  { cancelBtn = true, canDismiss = false, stays, act = async () => true, ...options }: DialogOptions,
+  { canCancel = true, canDismiss = false, stays, act = async () => true, ...options }: DialogOptions,
   message: string | (() => VNode),
 ): Promise<boolean | undefined> {
   return new Promise((resolve, reject) => {
@@ -61,8 +62,8 @@ function openDialog(
             title: options.header ?? '提示',
             message,
             confirmButtonText: options.confirmText ?? '确定',
-            cancelButtonText: options.cancleText ?? '取消',
-            showCancelButton: cancelBtn,
+            cancelButtonText: options.cancelText ?? '取消',
+            showCancelButton: canCancel,
             cancelButtonDisabled: isBusy.value,
             closeOnClickOverlay: canDismiss,
             keyboardEnabled: false,
@@ -84,7 +85,7 @@ function openDialog(
 }
 
 /** Opens a dialog in which the user confirms something. */
-export const submitPop = (options: DialogOptions = {}) =>
+export const askToConfirm = (options: DialogOptions = {}) =>
   openDialog(options, [options.containerInfo, options.content ?? '是否确认提交'].filter(Boolean).join('\n'))
 
 const notices = new Set<string>()
@@ -94,7 +95,10 @@ const inTurn = createQueue()
 export function notify(content: string) {
   if (notices.has(content)) return
   notices.add(content)
-  inTurn(() => submitPop({ content, cancelBtn: false, stays: true })).then(() => notices.delete(content))
+  inTurn(async () => {
+    await typingEnded()
+    await askToConfirm({ content, canCancel: false, stays: true })
+  }).then(() => notices.delete(content))
 }
 
 /** The keyboard's confirm key confirms the dialog. In a text of several lines it starts a new line. */
@@ -139,6 +143,6 @@ export async function askText(options: DialogOptions, props: Partial<FieldProps>
 export const askRemark = (old: string) =>
   askText(
     { header: '设置备注', confirmText: '确认' },
-    { maxlength: 20, placeholder: '输入备注内容', formatter: speciahCharacters },
+    { maxlength: 20, placeholder: '输入备注内容', formatter: removeEmoji },
     old,
   )

@@ -1,9 +1,11 @@
-/** App-wide events. Each has one handler, which runs synchronously. */
+/** App-wide events. Their handlers run synchronously. */
 type Event =
-  /** Emitted when the home tab is created. Starts position reports if the user has deliveries today. */
-  'startAddRouteRecord' | 'signedOut'
+  /** Emitted when the home tab is created. */
+  'homeOpened' | 'signedOut'
 
-const handlers = new Map<Event, () => void>()
+const handlers: Record<Event, Set<() => void>> = { homeOpened: new Set(), signedOut: new Set() }
 
-export const listen = (event: Event, handler: () => void) => void handlers.set(event, handler)
-export const emit = (event: Event) => handlers.get(event)?.()
+export const listen = (event: Event, handler: () => void) => void handlers[event].add(handler)
+export const emit = (event: Event) => {
+  for (const handler of handlers[event]) handler()
+}

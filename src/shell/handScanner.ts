@@ -6,9 +6,11 @@ import { isPopupOpen } from './popups'
 import { createQueue } from './queue'
 import { top } from './stack'
 
-/** What was typed without a pause, and the times of the first and the last key. */
+/** What was typed without a pause, how many of its keys came as fast as only scanners type, and the time of the last. */
 let code = ''
-let start = 0
+let fastKeys = 0
+/** The text of the focused input before the code. */
+let textBefore = ''
 let lastKey = 0
 
 const sendCode = (box: Element, text: string) => box.dispatchEvent(new CustomEvent('scan', { detail: text }))
@@ -33,20 +35,28 @@ async function deliver(text: string) {
     const target = screen === top.value && findTarget()
     if (!target) return
     if (target.matches('.van-search')) return sendCode(target, text)
-    target.click()
+    target.click() // has to call `scanCode` before its first `await`: otherwise the code is lost and the camera opens
     onScanned.value?.({ text, isQrCode: false })
   })
 }
 
 /**
- * Called for Enter. Returns false if it keeps its usual effect: a text input contains the code, or the user has typed.
- * Without a focused input, slow scanners work, too.
+ * Handles Enter. Returns true if a scanner has typed a code and Enter must do nothing else, false if the user has typed
+ * or the code belongs in the focused text input. Without a focused input, scanners may be slow.
  */
-function takeCode(input?: HTMLInputElement) {
-  const isTyped = !!input && lastKey - start >= 50 * code.length // nobody types four characters and Enter that fast
+function handleEnter(input?: HTMLInputElement) {
+  const isTyped = !!input && fastKeys < code.length / 2
   if (isTyped || code.length < 4) return false
-  if (input && input.inputMode !== 'decimal') return !!input.closest('.van-dialog') // a scan must not confirm a dialog
-  if (input) sendCode(input, code) // a number input removes the code and keeps what the user typed before
+  if (input?.inputMode === 'decimal')
+    sendCode(input, code) // removes the code and keeps what the user typed before
+  else if (input) {
+    if (input.closest('.van-dialog')) return true // a scan must not confirm a dialog
+    if (onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')) return false
+    // Goods are scanned on this screen: the code isn't meant for a name or remark that still has the focus.
+    input.value = textBefore
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+    input.blur()
+  }
   deliver(code)
   return true
 }
@@ -60,12 +70,14 @@ function filterKey(event: KeyboardEvent) {
       : undefined
   let isBlocked = isScreenLocked.value || (!input && (key === 'Enter' || key === ' '))
   if (type === 'keydown') {
-    const longestPause = input ? 150 : 500 // in an input, the user may have typed a quantity just before the scan
-    if (!code || timeStamp - lastKey > longestPause) [code, start] = ['', timeStamp]
+    const pause = timeStamp - lastKey
+    // Scanners may pause within a code. But in an input, the user may have typed a quantity just before the scan.
+    if (!code || pause > (input && !fastKeys ? 150 : 500)) [code, fastKeys, textBefore] = ['', 0, input?.value ?? '']
+    else if (pause < 70) fastKeys++ // nobody types several keys that fast
     lastKey = timeStamp
     if (key.length === 1) code += key
     if (key === 'Enter') {
-      if (takeCode(input)) isBlocked = true
+      if (handleEnter(input)) isBlocked = true
       code = ''
     }
   }

@@ -5,7 +5,6 @@ export { default as turnRight } from '@phosphor-icons/core/bold/arrow-bend-up-ri
 export { default as straight } from '@phosphor-icons/core/bold/arrow-up-bold.svg?raw'
 export { default as sync } from '@phosphor-icons/core/bold/arrows-clockwise-bold.svg?raw'
 export { default as scan } from '@phosphor-icons/core/bold/barcode-bold.svg?raw'
-export { default as bluetooth } from '@phosphor-icons/core/bold/bluetooth-bold.svg?raw'
 export { default as fieldCompany } from '@phosphor-icons/core/bold/buildings-bold.svg?raw'
 export { default as descending } from '@phosphor-icons/core/bold/caret-down-bold.svg?raw'
 export { default as back } from '@phosphor-icons/core/bold/caret-left-bold.svg?raw'

@@ -137,7 +137,7 @@ const folders = {
       'successSupplierOrder',
     ],
   },
-  // Statistics of sold goods that have to be sorted
+  // Statistics of sold goods that have to be picked
   '/pages/order/sortList': {
     screens: ['salesGoodStatic', 'customerSorte', 'orderSorte', 'intelligenceSorte'],
   },

@@ -15,7 +15,7 @@ export interface CountedUnit {
   hadInventoryNumber?: number
 }
 
-/** Counted goods. Each specification is a separate record. */
+/** Counted goods. Each variant is a separate record. */
 export interface CountedGoods {
   goodsId: number
   packId: number

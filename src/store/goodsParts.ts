@@ -66,7 +66,7 @@ export interface Specification {
   smallSpecificationInfoMapList: SpecificationValue[]
 }
 
-/** Price of one specification for one customer level. */
+/** Price of one variant for one customer level. */
 export interface LevelPrice {
   id?: number | ''
   userLevelId: number

@@ -44,7 +44,7 @@ export interface EditedGoods {
 
 export interface EditedLine {
   goodsId: number
-  /** Of the unit or specification. */
+  /** Of the unit or variant. */
   packId: number
   goodsUnit: string
   /** How many of the smallest unit it contains. */
@@ -56,7 +56,7 @@ export interface EditedLine {
   goodsType?: number
   /** Removed from the order. */
   hiddenItem?: boolean
-  /** Only for specifications, which have separate stocks. */
+  /** Only for variants, which have separate stocks. */
   goodsStock?: number
 }
 

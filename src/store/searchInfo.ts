@@ -12,7 +12,7 @@ export interface Warehouse {
   warehouseName?: string
 }
 
-/** A unit of goods or a specification. Each has its own storage location. */
+/** A unit or variant of goods. Each has its own storage location. */
 export interface StoredGoods {
   goodsId: number
   isSpecification: boolean
@@ -21,7 +21,7 @@ export interface StoredGoods {
   goodsName: string
   goodsCode?: string
   barcode: string
-  /** Name of the unit or specification. */
+  /** Name of the unit or variant. */
   goodsUnit: string
   goodsImageUrl?: string
 }
@@ -60,7 +60,7 @@ export interface SearchInfo {
     id?: number
     carNumber?: string
   }
-  /** Which goods of a sort order are shown: whole packs, single pieces or both. */
+  /** Which goods of a picking order are shown: whole packs, single pieces or both. */
   wholeTypeInfo?: { value: number; label: string }[]
   /** Goods to assign to a storage location. */
   selectItemList?: StoredGoods[]

@@ -1,4 +1,4 @@
-/** Goods or a specification with a stock alert for one warehouse. */
+/** Goods or a variant with a stock alert for one warehouse. */
 export interface AlertGoods {
   /** Missing for a new alert. */
   id?: number

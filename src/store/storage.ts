@@ -5,8 +5,8 @@ import type { CountDraft, CountedGoods } from './countedGoods'
 import type { CustomerRow } from './customer'
 import type { GoodsParts, GoodsUnit } from './goodsParts'
 import type { EditedOrder, EditedRefund, GoodsFilter, GoodsSearch } from './orderGoods'
+import type { PickingOrder, TypedPicks } from './pickingOrder'
 import type { SearchInfo, Warehouse } from './searchInfo'
-import type { SortOrder, TypedPicks } from './sortOrder'
 import type { AlertGoods } from './stockAlerts'
 import type { EditedPurchase, EditedStockIn } from './supplierGoods'
 
@@ -61,7 +61,7 @@ export interface Records extends Required<CountDraft> {
   warehouse_inventoryAlert: Warehouse
   /** A changed alert. The list updates its row. */
   editItem_inventoryAlertList: AlertGoods
-  /** Filter for the goods of new alerts: 1 shows only those with specifications. */
+  /** Filter for the goods of new alerts: 1 shows only those with variants. */
   isSpecification_inventoryAlert: { value: number; label?: string }
   /** Filter of the customer lists. */
   customerSearchInfo: SearchInfo & {
@@ -120,7 +120,7 @@ export interface Records extends Required<CountDraft> {
   /** User id of a driver with changed routes. The list reloads the row. */
   refreshRouteId: string
   /** The order that is being picked, and its typed quantities. */
-  pickInfo: SortOrder
+  pickInfo: PickingOrder
   typedPicks: TypedPicks
   /** Filter of the customer ranking. */
   consumRankInfo: Pick<SearchInfo, 'regionInfo' | 'priceInfo'>

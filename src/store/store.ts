@@ -1,8 +1,9 @@
 import { reactive, watch } from 'vue'
 import { request } from '@/service/api'
+import { listen } from '@/shell/events'
 import type { LevelPrice, OrderRuleType, Specification } from './goodsParts'
+import type { PickingOrder, TypedPicks } from './pickingOrder'
 import type { ReviewLine } from './review'
-import type { SortOrder, TypedPicks } from './sortOrder'
 import { read, write } from './storage'
 import { userInfo } from './user'
 
@@ -31,45 +32,42 @@ export const store = reactive<{
   companyConfig: CompanyConfig
   /** For the screen that edits a customer's account. Passwords must not be in addresses or in storage. */
   customerPassword?: string
-  /** The sort order that is open on the picking screens. It and `typedPicks` survive a reload of the app by the phone. */
-  pickInfo?: SortOrder
+  /** The order that is being picked. It and `typedPicks` survive a reload of the app by the phone. */
+  pickInfo?: PickingOrder
   typedPicks: TypedPicks
   /** The driver selected on the timeline of a track, for the map below. */
-  refreshSelectDriver?: { sysUserId: number; name: string }
+  trackedDriver?: { sysUserId: number; name: string }
   /** Number of the waybill that was loaded onto a car on the detail screen. The list updates its row. */
-  refreshsheetNoItem?: string
+  loadedWaybillNo?: string
   /** Id of the waybill that was signed for there. */
-  replaceItemId?: number
+  signedWaybillId?: number
   /** Id of the delivery task that was assigned to a driver on the detail screen. */
-  spliceItemId?: number
-  /** The list of sort orders has to reload when it is shown. */
-  refreshPickList?: boolean
-  /** Id of the sort order whose shortage was refunded. The list removes its row. */
-  refundedSortOrder?: number
+  assignedTaskId?: number
+  /** The list of picking orders has to reload when it is shown. */
+  isPickingListStale?: boolean
+  /** Id of the picking order whose shortage was refunded. The list removes its row. */
+  refundedPickingOrderId?: number
   /** Goods in the packing review with less packed than picked. */
-  differGoodsList: ReviewLine[]
+  differingLines: ReviewLine[]
   /** The connected company has several stores. */
   isStartOrganization?: boolean
   /** Specifications of the edited goods, for the screen that selects them and back. */
-  selectList: Specification[]
-  /** Saved specifications that were removed there. */
-  delectSpecific: Specification[]
-  /** Prices of one specification by customer level, for the screen that edits them and back. */
-  levelSpecificationInfoList: LevelPrice[]
-  /** The order rule that was selected for a specification. */
-  lessFlagInfo: { value?: OrderRuleType; label?: string }
-  /** Index of the row whose prices or rule were changed, or -1. */
-  changeIndex: number | string
+  specifications: Specification[]
+  /** Prices of one variant by customer level, for the screen that edits them and back. */
+  levelPrices: LevelPrice[]
+  /** The order rule that was selected for a variant. */
+  orderRule: { value?: OrderRuleType; label?: string }
+  /** Index of the row whose prices were changed, or -1. */
+  changedIndex: number
 }>({
   companyConfig: {},
   pickInfo: read('pickInfo'),
   typedPicks: read('typedPicks') ?? {},
-  differGoodsList: [],
-  selectList: [],
-  delectSpecific: [],
-  levelSpecificationInfoList: [],
-  lessFlagInfo: {},
-  changeIndex: -1,
+  differingLines: [],
+  specifications: [],
+  levelPrices: [],
+  orderRule: {},
+  changedIndex: -1,
 })
 
 watch(
@@ -83,10 +81,15 @@ watch(
   { deep: true, flush: 'sync' },
 )
 
+listen('signedOut', () => {
+  store.companyConfig = {} // the next user may belong to another company
+  store.typedPicks = {}
+})
+
 /** Returns a value that another screen has left for this one, and removes it. */
-export function takeShared<K extends 'refreshsheetNoItem' | 'replaceItemId' | 'spliceItemId' | 'refundedSortOrder'>(
-  key: K,
-) {
+export function takeShared<
+  K extends 'loadedWaybillNo' | 'signedWaybillId' | 'assignedTaskId' | 'refundedPickingOrderId',
+>(key: K) {
   const value = store[key]
   delete store[key]
   return value

@@ -6,9 +6,9 @@ export interface SupplierLine {
   /** Id of an order line. Missing for new lines. */
   id?: number
   goodsId: number
-  /** Of the unit or specification. */
+  /** Of the unit or variant. */
   packId: number
-  /** The values of a specification. */
+  /** Names of a variant, such as its colour and size. */
   smallNameList?: string[]
   goodsUnit: string
   /** How many of the smallest unit it contains. */
@@ -19,7 +19,7 @@ export interface SupplierLine {
   /** Price of the last purchase. */
   configOriginalInPrice?: number | string
   isSpecification?: boolean
-  /** Only for specifications, in the goods chooser. */
+  /** Only for variants, in the goods chooser. */
   goodsStock?: number
 }
 

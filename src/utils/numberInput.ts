@@ -1,7 +1,7 @@
 /** Parses numbers from the keyboard or a hand scanner. */
-import { changeNum } from './util'
+import { extractNumber } from './util'
 
-/** Returns the mode of `changeNum` that allows the decimals of all these figures. */
+/** Returns the `mode` of an input that allows the decimals of all these figures. 1: none, 2 to 4: one to three. */
 export const decimalsMode = (...figures: unknown[]) =>
   Math.max(1, ...figures.map((figure) => 1 + Math.min(String(Number(figure)).split('.')[1]?.length ?? 0, 3)))
 
@@ -11,7 +11,7 @@ export const decimalsMode = (...figures: unknown[]) =>
  */
 export function parseNumberInput(text: string, mode: number, most: number) {
   const number = text.replace(/[.。]+/g, '.').replace(/^\D*\./, '0.')
-  const shown = changeNum(mode > 1 ? number : number.split('.')[0], mode, most)
+  const shown = extractNumber(mode > 1 ? number : number.split('.')[0], mode, most)
   const isCode = Number(number) > most && /\d{8}/.test(number) // a barcode from a hand scanner
   const isCut = !Number(shown) && /[1-9]|\.$/.test(number) // 0.5 was cut to 0, which the user didn't mean
   return { shown, counts: !isCode && !isCut }

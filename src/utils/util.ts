@@ -89,7 +89,7 @@ export function shareRunning<A extends unknown[], R>(work: (...args: A) => Promi
 }
 
 /** Extracts a number from typed text. Modes 2 to 4 keep one to three decimals, others only drop the point (2.5: 25). */
-export function changeNum(typed: string | number, mode: number, most = 999999) {
+export function extractNumber(typed: string | number, mode: number, most = 999999) {
   const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''
   const capped = Number(number) > most ? String(most) : number
   const [whole, decimals] = capped.split('.')
@@ -104,7 +104,7 @@ export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))
 
 /** Removes emoji and pictographs. */
-export const speciahCharacters = (text: string) =>
+export const removeEmoji = (text: string) =>
   text.replace(
     /[\u{1F000}-\u{1FBFF}][\u200D\uFE0F]?|[\d*#]\uFE0F\u20E3|[\d#]\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u303D\u3030\u00A9\u00AE]/gu,
     '',
@@ -114,7 +114,7 @@ export const speciahCharacters = (text: string) =>
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
 
 /** Replaces `count` characters after the first `start` with "*". With `short`, only the first character stays. */
-export function secretMemberName(text: string, start = 1, count = 4, short = false) {
+export function maskText(text: string, start = 1, count = 4, short = false) {
   if (!text) return text
   return short ? `${text[0]}**` : text.slice(0, start) + '*'.repeat(count) + text.slice(start + count)
 }
@@ -127,4 +127,4 @@ export function formatFileSize(bytes: number) {
 }
 
 /** Returns the URL of a goods picture in the size for lists. Signed URLs already have a query. */
-export const sized = (link: string) => `${link}${link.includes('?') ? '&' : '?'}w=240&h=240`
+export const thumbnailUrl = (link: string) => `${link}${link.includes('?') ? '&' : '?'}w=240&h=240`

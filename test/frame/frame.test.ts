@@ -146,7 +146,7 @@ const request = (name: string, params = '{}', options = '{}') =>
   page.evaluate(`new Promise((done) => {
     const calls = []
     const record = (name) => (value) => calls.push(name + ' ' + (value?.status ?? ''))
-    lgRequest('${name}', ${params}, {
+    sendRequest('${name}', ${params}, {
       doSuccess: record('success'), doFail: record('fail'), ...${options},
       doComplete: (outcome) => done([...calls, 'complete'].join(', ')),
     })

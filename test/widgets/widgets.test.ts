@@ -144,12 +144,12 @@ test('a long press on goods shows their actions; scrolling, tapping and a long p
   await longPress('h3', 1)
   expect(await lines.getByRole('button', { name: '赠品' }).count()).toBe(0)
   await actions.tap()
-  await results().toEqual(['step', 2, 2])
+  await results().toEqual(['step', 2, 'remark'])
   await longPress('h3', 0)
   await page.goBack()
   await actions.waitFor({ state: 'detached' })
   await lines.first().locator('h3').tap()
-  await results().toEqual(['step', 2, 2, 'tap'])
+  await results().toEqual(['step', 2, 'remark', 'tap'])
 })
 
 test('a chart shows data that has arrived while another screen covered it', async () => {

@@ -1,7 +1,7 @@
 /** APIs, texts and report links of the analysis tab in both modes. */
 import { showToast } from 'vant'
+import type { ApiName } from '@/service/endpoints'
 import { loadAloneRights, loadDockRights, type Rights } from '@/service/rights'
-import type { ApiName } from '@/service/serverice'
 import type * as icons from '@/shell/icons'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
@@ -16,7 +16,7 @@ interface Tile {
 export type Figures = Record<string, number | string | null | undefined>
 
 /** Undefined while loading. The service omits sums of 0. */
-export const getSum = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
+export const sumOf = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
 
 interface Dashboard {
   rights(): Promise<Rights>

@@ -17,7 +17,7 @@ interface RouteCustomer {
 }
 
 /** Minutes between two reports. 0 if the company wants none, or its settings aren't loaded yet. */
-let pullPositioningInterval = 0
+let interval = 0
 /** The customers on the driver's routes whose position is known. */
 let customers: RouteCustomer[] | undefined
 /** Time of the next report, and the day on which the reports started. */
@@ -37,8 +37,8 @@ async function loadInterval() {
   })
   const minutes = Number((await config).pullPositioningInterval) || 0
   if (session !== startSession) return 0
-  pullPositioningInterval = Math.max(minutes, 0)
-  return pullPositioningInterval
+  interval = Math.max(minutes, 0)
+  return interval
 }
 
 async function loadCustomers() {
@@ -48,7 +48,7 @@ async function loadCustomers() {
 
 /** The first report is due after a whole interval. */
 function startReports() {
-  nextReport = Date.now() + pullPositioningInterval * 60000
+  nextReport = Date.now() + interval * 60000
   startDay = getDay(0)
   customers = undefined
   return loadCustomers()
@@ -56,15 +56,15 @@ function startReports() {
 
 const startTracking = () => void startJourney({ pass: reportIfDue, fail: showProblem })
 
-function closeInterVal() {
+function stopReports() {
   endJourney()
   nextReport = Number.POSITIVE_INFINITY
 }
 
 async function reportIfDue(locate: () => Promise<Point>) {
   if (Date.now() < nextReport) return
-  nextReport = Date.now() + pullPositioningInterval * 60000
-  if (getDay(0) !== startDay) closeInterVal() // reports end with the day: this is the last one
+  nextReport = Date.now() + interval * 60000
+  if (getDay(0) !== startDay) stopReports() // reports end with the day: this is the last one
   const point = await locate().catch(showProblem)
   if (point) await report(point)
 }
@@ -88,10 +88,12 @@ async function report(point: Point) {
     (error) => error instanceof ServiceError && error.status,
   )
   const isLast = status === 300 || (status === 200 && new Date().getHours() === 0)
-  if (isLast && scheduled === nextReport) closeInterVal() // unless the driver has departed again in the meantime
+  if (isLast && scheduled === nextReport) stopReports() // unless the driver has departed again in the meantime
 }
 
-async function startIfDelivering() {
+/** Starts the reports if the user has deliveries today. */
+export async function startReportsIfDelivering() {
+  if (!(await loadInterval())) return
   const startSession = session
   const delivers = await request(
     'checkWaybillInfoAloneDelivery',
@@ -103,36 +105,29 @@ async function startIfDelivering() {
   await startReports()
 }
 
-/** Starts the reports if the user has deliveries today. */
-export async function reportDeliveries() {
-  if (await loadInterval()) await startIfDelivering()
-}
-
 /**
  * Starts the reports when the driver departs. Phones allow this only while the app is in the foreground. If the company
  * is known to want reports, tracking therefore starts before its settings are loaded again.
  */
-export async function reportDeparture() {
-  const wantsReports = pullPositioningInterval > 0
+export async function startReportsOnDeparture() {
+  const wantsReports = interval > 0
   if (wantsReports) startTracking()
-  if (!(await loadInterval())) return closeInterVal()
+  if (!(await loadInterval())) return stopReports()
   if (!wantsReports) startTracking()
   await startReports()
 }
 
-export function reportDrivers() {
+export function initDriverReports() {
   const startIfNeeded = throttle(() => {
-    if (!pullPositioningInterval && userInfo().companyId) reportDeliveries()
+    if (!interval && userInfo().companyId) startReportsIfDelivering()
   })
-  listen('startAddRouteRecord', startIfNeeded)
+  listen('homeOpened', startIfNeeded)
   // After a reload by the phone, the app opens on any screen, and the home tab may load much later. On the sign-in
   // screen, the stored user may be one whose account was deleted or disabled.
   if (!top.value.path.startsWith('/pages/login/')) startIfNeeded()
   listen('signedOut', () => {
     session = {}
-    closeInterVal()
-    pullPositioningInterval = 0
-    store.companyConfig = {} // the next user may belong to another company
-    store.typedPicks = {}
+    stopReports()
+    interval = 0
   })
 }

@@ -4,7 +4,7 @@ import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 
 /** Identifies a trip. */
-export interface TripKey {
+interface TripKey {
   driverId: number
   trainNumber: number | string
   dateDay: string

@@ -4,7 +4,7 @@ import { choosePlace } from '@/components/map'
 import { dial } from '@/platform/apps'
 import type { CustomerRow } from '@/store/customer'
 
-export type CustomerPosition = Pick<CustomerRow, 'positioningAddress' | 'positioningLongitudeAndLatitude'>
+type CustomerPosition = Pick<CustomerRow, 'positioningAddress' | 'positioningLongitudeAndLatitude'>
 
 export function makePhoneCall({ mobile }: Pick<CustomerRow, 'mobile'>) {
   if (mobile) dial(mobile)

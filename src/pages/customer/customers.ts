@@ -3,7 +3,7 @@
 import type { ListQuery } from '@/composables/lists'
 import { AccessDeniedError, requestList, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
-import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
+import { onlyManagersEdit } from '@/store/companySwitches'
 import type { CustomerRow } from '@/store/customer'
 import { toFilterParam } from '@/store/searchInfo'
 import { type Records, read, write } from '@/store/storage'
@@ -114,7 +114,7 @@ const alone: CustomerApi = {
   async loadRights(isTab) {
     const { warehouseDivisioner, valetOrder } = await loadAloneRights(2)
     if (isTab && warehouseDivisioner) throw new AccessDeniedError()
-    return { order: valetOrder, activate: userInfo().isDefault || !computedDefaultUserOnlyCompanyId() }
+    return { order: valetOrder, activate: userInfo().isDefault || !onlyManagersEdit() }
   },
   async loadOtherRights() {
     const { userAddOrUpdate: add, userMaintain: showsActivation } = await loadAloneRights(3)

@@ -4,7 +4,7 @@ import { useAction } from '@/composables/actions'
 import { useList } from '@/composables/lists'
 import { signInIfDisabled } from '@/service/disabledSalesman'
 import { useRights } from '@/service/rights'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { onShow } from '@/shell/screen'
 import type { CustomerRow } from '@/store/customer'
 import { useMode } from '@/store/user'
@@ -46,7 +46,7 @@ export function useCustomerList(
 
   const activate = useAction(async (row: CustomerRow, question: string) => {
     if (!rights.value?.activate) return showToast(api.deniedText('激活'))
-    if (!(await submitPop({ content: question }))) return
+    if (!(await askToConfirm({ content: question }))) return
     const { msg } = await api.activate(row)
     showSuccessToast(msg)
     list.replaceRow({ ...row, status: 1 })

@@ -3,11 +3,11 @@
 import type { ListQuery } from '@/composables/lists'
 import { NoResponseError, request, requestList, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
-import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
+import { onlyManagersEdit } from '@/store/companySwitches'
 import type { GoodsSearch } from '@/store/orderGoods'
 import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
 import { type Mode, userInfo, userParams } from '@/store/user'
-import { findDockGoods } from '@/trade/catalogue'
+import { findDockGoods } from '@/trade/cart/catalogue'
 
 /** Uses the field names of connected companies. */
 export interface GoodsRow {
@@ -17,17 +17,18 @@ export interface GoodsRow {
   barcode: string
   salePrice: number | string
   imageUrl?: string
-  /** Number of units or specifications. */
+  /** Number of units or variants. */
   packNum: number
   isShelve: boolean
   /** Only standalone companies can disable goods. */
   isDisable?: boolean
-  /** The next two are only shown on the poster. */
+  /** Only shown on the poster. */
   goodsUnit: string
+  /** Quantity sold. Only shown on the poster. */
   saleNum: number
 }
 
-export type GoodsStatus = Pick<GoodsRow, 'goodsId' | 'isShelve' | 'isDisable'>
+type GoodsStatus = Pick<GoodsRow, 'goodsId' | 'isShelve' | 'isDisable'>
 
 export interface GoodsRights {
   look: boolean
@@ -169,7 +170,7 @@ const alone: GoodsApi = {
     ['条码:', 'barcode'],
     ['货号:', 'goodsCode'],
   ],
-  canAdd: () => userInfo().isDefault || !computedDefaultUserOnlyCompanyId(),
+  canAdd: () => userInfo().isDefault || !onlyManagersEdit(),
 
   async loadRights() {
     const { goodsLook, goodsMaintain, goodsInPrice } = await loadAloneRights(1)

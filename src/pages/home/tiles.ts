@@ -1,5 +1,5 @@
 import type { Tile } from '@/components/tiles'
-import type { LoadState } from '@/composables/lists'
+import type { LoadState } from '@/composables/asyncData'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
 import { type FilterKey, type Records, write } from '@/store/storage'

@@ -2,13 +2,13 @@ import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
 import type { Icon } from '@/components/tiles'
 import { whileLoading } from '@/composables/actions'
-import { useAsyncData } from '@/composables/lists'
+import { useAsyncData } from '@/composables/asyncData'
 import { scanContainer } from '@/pages/pickeProcess/scanContainer'
 import { request, ServiceError } from '@/service/api'
+import type { ApiName } from '@/service/endpoints'
 import { loadAloneRights } from '@/service/rights'
-import type { ApiName } from '@/service/serverice'
 import { open, openAddress } from '@/shell/stack'
-import type { SortOrder } from '@/store/sortOrder'
+import type { PickingOrder } from '@/store/pickingOrder'
 import { type Records, write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
@@ -77,7 +77,7 @@ export function useAloneHome(): Workspace {
   })
 
   /** Returns the order that the user is picking, if any. The service sends it with status 300. */
-  async function findRunningOrder(): Promise<SortOrder | undefined> {
+  async function findRunningOrder(): Promise<PickingOrder | undefined> {
     try {
       await whileLoading('加载中...', request('getAllSortingInfoList', { ...user, sortingStatus: 2 }))
     } catch (error) {

@@ -1,12 +1,12 @@
 import { showToast } from 'vant'
 import { computed, reactive } from 'vue'
 import type { Icon, Tile } from '@/components/tiles'
-import { useAsyncData } from '@/composables/lists'
+import { useAsyncData } from '@/composables/asyncData'
 import { request } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
-import { computedRestrictedHomeRole } from '@/store/companySwitches'
+import { hasRestrictedHome } from '@/store/companySwitches'
 import { type Records, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { openFiltered, openTodos, type Workspace } from './tiles'
@@ -89,7 +89,7 @@ const restrictedFunctions = ['销售开单', '销售退货', '订单查询', '�
 /** The home tab of connected companies. */
 export function useDockHome(): Workspace {
   const { companyId, id: sysUserId, roleId } = userInfo()
-  const isRestricted = computedRestrictedHomeRole()
+  const isRestricted = hasRestrictedHome()
 
   const figures = useAsyncData<Figures>(() => request('getHomePageTotalDataInfoDock', { companyId, sysUserId, roleId }))
   const todoCounts = useAsyncData<TodoCounts>(() => request('getToDoListDataInfoDock', { companyId, sysUserId }))

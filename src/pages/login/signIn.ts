@@ -2,7 +2,7 @@
 import { showToast } from 'vant'
 import { pushClient } from '@/platform/push'
 import { requestReply, ServiceError } from '@/service/api'
-import { lgRequest } from '@/service/http'
+import { sendRequest } from '@/service/http'
 import { homeTab } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'
@@ -32,7 +32,7 @@ export async function completeSignIn(user: UserInfo, pause = 0) {
   if (!isUser(user)) clearStorage()
   write('zqSysUserInfo', user)
   pushClient().then(
-    (client) => lgRequest('saveSysUserClientInfo', { companyId, userId, businessCode, ...client, isSuper }),
+    (client) => sendRequest('saveSysUserClientInfo', { companyId, userId, businessCode, ...client, isSuper }),
     (error) => console.debug(error),
   )
   if (pause) await delay(pause)

@@ -1,7 +1,7 @@
 /** Waybills: deliveries that have a driver. */
 import { showToast } from 'vant'
 import { hasStatus, requestReply } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { userInfo, userParams } from '@/store/user'
 import type { Packed } from './packedGoods'
 
@@ -21,8 +21,8 @@ export interface Waybill extends Packed {
 }
 
 /** Asks for confirmation, sends a change and shows the service's message. Returns false if the user cancels. */
-async function change(question: Parameters<typeof submitPop>[0], ...request: Parameters<typeof requestReply>) {
-  if (!(await submitPop(question))) return false
+async function change(question: Parameters<typeof askToConfirm>[0], ...request: Parameters<typeof requestReply>) {
+  if (!(await askToConfirm(question))) return false
   const { msg } = await requestReply(...request)
   showToast(msg)
   return true

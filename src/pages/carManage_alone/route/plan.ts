@@ -15,7 +15,7 @@ export interface RouteCustomer {
 export interface RoutePlan {
   /** Nearest first. */
   customerList: RouteCustomer[]
-  /** Position of the phone in WGS-84. */
+  /** Position of the phone. */
   locationPoint: Point
   /** Sum of all distances in metres. */
   distanceCount: number

@@ -4,7 +4,7 @@ import { request, requestList, rowsOf } from '@/service/api'
 import { custLevels } from '@/store/customer'
 import { write } from '@/store/storage'
 import type { Mode } from '@/store/user'
-import { findDockGoods } from '@/trade/catalogue'
+import { findDockGoods } from '@/trade/cart/catalogue'
 
 type ModeOptions<F extends Field> = Pick<Picker<F>, 'load'> & Partial<Picker<F>>
 type Definition<F extends Field = Field> = F extends Field

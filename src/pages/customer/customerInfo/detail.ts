@@ -5,7 +5,7 @@ import type { Data } from '@/service/http'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
 import type { Page } from '@/shell/routes'
 import { open } from '@/shell/stack'
-import { computedDefaultUserOnlyCompanyId } from '@/store/companySwitches'
+import { onlyManagersEdit } from '@/store/companySwitches'
 import { type CustomerRow, custLevelTag, statusOf } from '@/store/customer'
 import { type Mode, userInfo, userParams } from '@/store/user'
 
@@ -51,7 +51,7 @@ interface CustomerDetailApi {
   /** Activates, disables or enables the customer, depending on the current status. */
   changeStatus(customer: Customer): Promise<unknown>
   orders: Page
-  toAccount(customer: Customer): void
+  openAccount(customer: Customer): void
   /** The screen has a tab with visit logs. */
   hasVisits?: true
   /** Shows the credit limit instead of the prepaid balance. */
@@ -95,7 +95,7 @@ const dock: CustomerDetailApi = {
   },
 
   orders: '/pages/order/orderList/orderList',
-  toAccount: ({ custNo, businessName }) =>
+  openAccount: ({ custNo, businessName }) =>
     open('/pages/home/contactAccount/contactAccountInfo', { custNo, businessName }),
 }
 
@@ -114,7 +114,7 @@ const alone: CustomerDetailApi = {
 
   async loadRights() {
     const rights = await loadAloneRights(3)
-    const canChange = userInfo().isDefault || !computedDefaultUserOnlyCompanyId()
+    const canChange = userInfo().isDefault || !onlyManagersEdit()
     return {
       showsStatusButton: rights.userMaintain,
       showsEditButton: rights.userAddOrUpdate,
@@ -130,7 +130,7 @@ const alone: CustomerDetailApi = {
   },
 
   orders: '/pages/order/orderList_alone/orderList',
-  toAccount: ({ custNo, businessName, id: userId }) =>
+  openAccount: ({ custNo, businessName, id: userId }) =>
     open('/pages/home/contactAccount_alone/contactAccountInfo', { custNo, businessName, userId }),
 }
 

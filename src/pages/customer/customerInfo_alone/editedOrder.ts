@@ -3,10 +3,10 @@ import { aloneValetCart } from '@/pages/customer/customerInfo/valet/valetAlone'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { mergeGoods, type OpenOrder } from '@/trade/additions'
-import { checkOffered } from '@/trade/cartAlone'
-import type { AloneLine, OfferedGoods } from '@/trade/linesAlone'
-import { remarksOf } from '@/trade/remarks'
+import { mergeGoods, type OpenOrder } from '@/trade/cart/additions'
+import { checkOffered } from '@/trade/cart/cartAlone'
+import type { AloneLine, OfferedGoods } from '@/trade/cart/linesAlone'
+import { remarksOf } from '@/trade/cart/remarks'
 
 type Goods = EditedOrder['goodsInfo'][number]
 type Line = Goods['orderGoodsInfoResDTOS'][number]

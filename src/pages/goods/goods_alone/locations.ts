@@ -21,7 +21,7 @@ export const locationsIn = ({ id, reservoirAreaName, childList }: Area) =>
 
 export type Location = ReturnType<typeof locationsIn>[number]
 
-/** The id of the unit or specification that is bound to the location. */
+/** The id of the unit or variant that is bound to the location. */
 export const unitIdOf = ({ isSpecification, specificationId, packId }: StoredGoods) =>
   isSpecification ? specificationId : packId
 

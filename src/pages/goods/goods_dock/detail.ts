@@ -13,7 +13,7 @@ interface Table {
   rows?: Data[]
 }
 
-export interface Description {
+interface Description {
   pictures: string[]
   detailPictures: string[]
   /** The warehouse that the goods belong to. */

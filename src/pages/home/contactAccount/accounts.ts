@@ -5,7 +5,7 @@ import { request, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
 import type { Page } from '@/shell/routes'
 import type { Query } from '@/shell/stack'
-import { computedPlainAmountCompanyId } from '@/store/companySwitches'
+import { showsPlainAmounts } from '@/store/companySwitches'
 import { custLevelTag } from '@/store/customer'
 import type { Records } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
@@ -57,7 +57,7 @@ const commonParams = ({ pageNum, pageSize, keyWord, filter }: AccountQuery) => {
 
 const dock: AccountApi = {
   filterPage: '/pages/home/contactAccount/contactAccountSearch',
-  maxPlainAmount: () => (computedPlainAmountCompanyId() ? Number.POSITIVE_INFINITY : 10000),
+  maxPlainAmount: () => (showsPlainAmounts() ? Number.POSITIVE_INFINITY : 10000),
 
   async loadPage(query) {
     const { filter } = query

@@ -1,13 +1,13 @@
 /** Calculations for stock-taking: quantities in several units, totals, and the merging of counts. */
 import type { CountedGoods, CountedUnit } from '@/store/countedGoods'
-import { roundQuantity } from '@/trade/quantity'
+import { roundQuantity } from '@/trade/cart/quantity'
 import { costOf } from '@/utils/money'
 import { phrase } from '@/utils/util'
 
 const isEqual = (a: unknown, b: unknown) => String(a) === String(b)
 const factorOf = ({ unitFactor }: CountedUnit) => Number(unitFactor) || 1
 
-/** The earlier count of some goods. Goods without specifications have a single line for all their units. */
+/** The earlier count of some goods. Goods without variants have a single line for all their units. */
 export const findCounted = (lines: CountedGoods[], goods: Pick<CountedGoods, 'goodsId' | 'packId'>) =>
   lines.find(
     (line) => isEqual(line.goodsId, goods.goodsId) && (!line.isSpecification || isEqual(line.packId, goods.packId)),

@@ -2,12 +2,12 @@
 
 import { whileLoading } from '@/composables/actions'
 import { requestReply } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { back } from '@/shell/stack'
 import { type Records, write } from '@/store/storage'
 import { userParams } from '@/store/user'
-import type { DocumentAction } from '@/trade/detail'
-import type { DocumentFlow, DocumentQuery, Status } from '@/trade/documents'
+import type { DocumentAction } from '@/trade/documents/detail'
+import type { DocumentFlow, DocumentQuery, Status } from '@/trade/documents/documents'
 import { timesOf } from '@/utils/times'
 import type { Kind } from './draft'
 
@@ -85,7 +85,7 @@ export const decision = (sheetNo: string, { text, look, request, outcome, notify
   look,
   async run() {
     const content = `是否确定${text}单号为${sheetNo}的盘点单?`
-    if (!(await submitPop({ content, confirmText: text, destroys: look === 'danger' }))) return
+    if (!(await askToConfirm({ content, confirmText: text, destroys: look === 'danger' }))) return
     write('editOrderSheetNo', sheetNo)
     const { msg } = await whileLoading('加载中...', requestReply(...request))
     write('dealInventoryOrderAlone', outcome)

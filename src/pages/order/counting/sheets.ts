@@ -4,7 +4,7 @@ import { showSuccessToast, showToast } from 'vant'
 import { request, requestList } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
 import { userParams } from '@/store/user'
-import type { Status } from '@/trade/documents'
+import type { Status } from '@/trade/documents/documents'
 import {
   type CountDocument,
   type CountFlow,

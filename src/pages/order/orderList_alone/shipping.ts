@@ -3,7 +3,7 @@
 import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 
-export interface UnshippedOrder {
+interface UnshippedOrder {
   id: number
   sheetNo: string
   warehouseName: string

@@ -7,7 +7,7 @@ import {
 import type { EditedRefund } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { mergeGoods, type OpenOrder } from '@/trade/additions'
+import { mergeGoods, type OpenOrder } from '@/trade/cart/additions'
 
 type Goods = EditedRefund['goodsInfo'][number]
 type Line = Goods['zqRefundGoodsList'][number]
@@ -29,6 +29,7 @@ export function editedRefund(): OpenOrder<ReturnableGoods, ReturnLine> {
       const order = readOrder()
       const added = additions.map(({ goods, lines }) => ({
         ...goods,
+        goodsImgUrl: goods.goodsImageUrl,
         zqRefundGoodsList: lines.map(({ refundNum, ...line }) => ({ ...line, goodsNum: refundNum, id: undefined })), // new line
       }))
       mergeGoods<Goods, Line>(order.goodsInfo, added, linesOf, 'goodsNum', ({ goodsType }) => goodsType !== 6) // no gifts

@@ -4,7 +4,7 @@ import { requestList, requestReply } from '@/service/api'
 import type { ServiceReply } from '@/service/http'
 import { toFilterParam } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
-import type { DocumentFlow } from '@/trade/documents'
+import type { DocumentFlow } from '@/trade/documents/documents'
 import { timesOf } from '@/utils/times'
 
 export interface ShortageRow {

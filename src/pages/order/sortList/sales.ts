@@ -1,6 +1,6 @@
-/** Statistics of sold goods that have to be sorted: APIs and field names of the two modes. */
+/** Statistics of sold goods that have to be picked: APIs and field names of the two modes. */
 
-import type { ApiName } from '@/service/serverice'
+import type { ApiName } from '@/service/endpoints'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userParams } from '@/store/user'

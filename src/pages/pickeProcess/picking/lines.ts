@@ -1,9 +1,9 @@
 /** Lines of the order being picked, and the rules for entering the picked quantity. */
-import { roundQuantity } from '@/trade/quantity'
+import { roundQuantity } from '@/trade/cart/quantity'
 import { decimalsMode } from '@/utils/numberInput'
 import { phrase } from '@/utils/util'
 
-export interface SortLine {
+export interface PickingLine {
   childId: number
   goodsId: number
   packId: number
@@ -12,7 +12,7 @@ export interface SortLine {
   goodsRemark?: string
   barcode?: string
   subBarcode?: string
-  /** The unit. With `isSpecification` a specification such as a colour: then quantities are shown without it. */
+  /** The unit. With `isSpecification` a variant such as a colour: then quantities are shown without it. */
   goodsUnit: string
   isSpecification?: boolean
   minGoodsUnit?: string
@@ -46,24 +46,24 @@ export type PickType = 'missing' | 'typed' | 'scanned' | 'again'
 export const sortTypes: Record<PickType, 1 | 3 | 4> = { missing: 1, typed: 3, scanned: 4, again: 4 }
 
 /** The recorded quantity. Undefined if the line hasn't been picked yet. */
-export const recordedNum = ({ pickStatus, pickedNum }: SortLine) =>
+export const recordedNum = ({ pickStatus, pickedNum }: PickingLine) =>
   Number(pickStatus) === 2 ? Number(pickedNum ?? 0) : undefined
 
 /** What an input for the picked quantity contains at first. */
-export const initialEntry = ({ pickedNum }: SortLine) => (Number(pickedNum) ? String(pickedNum) : '')
+export const initialEntry = ({ pickedNum }: PickingLine) => (Number(pickedNum) ? String(pickedNum) : '')
 
 /** Inputs for the picked quantity take two decimals, or as many as the quantity to pick has. */
-export const entryMode = ({ goodsNum }: SortLine) => Math.max(3, decimalsMode(goodsNum))
+export const entryMode = ({ goodsNum }: PickingLine) => Math.max(3, decimalsMode(goodsNum))
 
 /** Returns the entered quantity as a number, or an error and, if possible, a corrected entry. */
-export function validateEntry({ goodsNum }: SortLine, entry: string) {
+export function validateEntry({ goodsNum }: PickingLine, entry: string) {
   if (entry === '') return { error: '请输入拣货数量' }
   if (Number(entry) > Number(goodsNum)) return { error: '拣货数量不能超过商品数量', corrected: String(goodsNum) }
   return { pickNum: Number(entry) }
 }
 
 /** Changes to a saved line, and whether it leaves the tab (1 to be picked, 3 out of stock). */
-export function toPicked({ goodsNum }: SortLine, type: PickType, pickNum: number, tab: number) {
+export function toPicked({ goodsNum }: PickingLine, type: PickType, pickNum: number, tab: number) {
   const outOfStock = roundQuantity(Number(goodsNum) - pickNum)
   const isOutOfStock = outOfStock > 0
   const isKept = type === 'scanned' && tab === 1
@@ -79,7 +79,7 @@ export function toPicked({ goodsNum }: SortLine, type: PickType, pickNum: number
  * Updates lines from a new response: colleagues pick and add goods, too. Removes lines missing there, except scanned
  * ones. New lines come last, so that the others don't move.
  */
-export function mergeLines(lines: SortLine[], response: SortLine[]) {
+export function mergeLines(lines: PickingLine[], response: PickingLine[]) {
   const added = response.filter(({ childId }) => !lines.some((line) => line.childId === childId))
   const kept = lines.filter((line) => {
     const update = response.find(({ childId }) => childId === line.childId)
@@ -90,7 +90,7 @@ export function mergeLines(lines: SortLine[], response: SortLine[]) {
 }
 
 /** Conversion of the larger unit, such as "1箱=12瓶", or the name of the only unit. */
-export function unitTextOf({ isSpecification, goodsUnit, barcodeList = [] }: SortLine) {
+export function unitTextOf({ isSpecification, goodsUnit, barcodeList = [] }: PickingLine) {
   const [smallest, larger] = barcodeList
   if (isSpecification || (smallest && !larger)) return goodsUnit
   return larger ? phrase`1${larger.goodsUnit}=${larger.unitFactor}${smallest.goodsUnit}` : ''

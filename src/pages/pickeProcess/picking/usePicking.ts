@@ -1,20 +1,21 @@
 import { showSuccessToast, showToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/actions'
-import { createLoads, useAsyncData, useList } from '@/composables/lists'
-import { handleVoicePlay } from '@/platform/speech'
+import { createLoads, useAsyncData } from '@/composables/asyncData'
+import { useList } from '@/composables/lists'
+import { speak } from '@/platform/speech'
 import { request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
-import type { ApiName } from '@/service/serverice'
-import { notify, submitPop } from '@/shell/dialogs'
+import type { ApiName } from '@/service/endpoints'
+import { askToConfirm, notify } from '@/shell/dialogs'
 import { blurInput } from '@/shell/keyboard'
 import { onShow } from '@/shell/screen'
 import { relaunch } from '@/shell/stack'
-import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
+import { reviewsPickedOrders } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { quantityText } from '../tasks/detail'
-import { mergeLines, type PickType, recordedNum, type SortLine, sortTypes, toPicked, validateEntry } from './lines'
+import { mergeLines, type PickingLine, type PickType, recordedNum, sortTypes, toPicked, validateEntry } from './lines'
 
 /** A storage location with goods of this order. */
 export interface PickLocation {
@@ -27,7 +28,7 @@ export interface PickLocation {
 }
 
 interface PickLines {
-  list?: SortLine[]
+  list?: PickingLine[]
   goodsCount?: number
   uncheckedNum?: number
   pickedNum?: number
@@ -63,11 +64,11 @@ export function usePicking() {
   const typedPicks = store.typedPicks[sheetNo]
 
   /** The quantity that was typed for a line. Undefined if a colleague has recorded another one in the meantime. */
-  function typedOf(line: SortLine) {
+  function typedOf(line: PickingLine) {
     const typed = typedPicks[line.childId]
     return typed?.corrects === recordedNum(line) ? typed?.quantity : undefined
   }
-  function type(line: SortLine, quantity: string) {
+  function rememberTyped(line: PickingLine, quantity: string) {
     const { childId, goodsName } = line
     if (quantity) typedPicks[childId] = { quantity, goodsName, corrects: recordedNum(line) }
     else delete typedPicks[childId]
@@ -138,7 +139,7 @@ export function usePicking() {
 
   const failedSaves = ref(0)
   /** Sends what was picked of a line, and updates the line in the list. */
-  async function record(line: SortLine, type: PickType, pickNum: number) {
+  async function record(line: PickingLine, type: PickType, pickNum: number) {
     const { childId, goodsUnit } = line
     const params = {
       companyId,
@@ -163,11 +164,11 @@ export function usePicking() {
     Object.assign(list.rows.find((row) => row.childId === childId) ?? {}, changes)
     if (leaves) list.rows = list.rows.filter((row) => row.childId !== childId)
     if (list.state === 'loading') void list.reload() // the pending response may contain the old line
-    if (isSpoken && spokenText && computedSortingAndReviewingCompanyId()) handleVoicePlay(` ${spokenText} `)
+    if (isSpoken && spokenText && reviewsPickedOrders()) speak(` ${spokenText} `)
   }
 
   /** Saves what was picked of a line. Returns false if the picker has to correct the quantity first. */
-  async function save(line: SortLine, type: PickType, quantity: Ref<string>) {
+  async function save(line: PickingLine, type: PickType, quantity: Ref<string>) {
     if (saving.has(line.childId)) return false
     blurInput()
     const { error, corrected, pickNum = 0 } = type === 'missing' ? {} : validateEntry(line, quantity.value)
@@ -183,7 +184,7 @@ export function usePicking() {
   }
 
   /** Saves a quantity that was typed but not confirmed. Returns an error if the picker has to check it. */
-  async function saveTyped(childId: number, lines: SortLine[]) {
+  async function saveTyped(childId: number, lines: PickingLine[]) {
     const { quantity } = typedPicks[childId]
     const line = lines.find((line) => line.childId === childId)
     if (!line || typedOf(line) === undefined) {
@@ -192,7 +193,7 @@ export function usePicking() {
       return recordedNum(line) === Number(quantity) ? '' : `已有拣货记录：${quantityText(line, line.pickedNum)}`
     }
     const { error, corrected, pickNum = 0 } = validateEntry(line, quantity)
-    if (corrected) type(line, corrected)
+    if (corrected) rememberTyped(line, corrected)
     if (error) return error
     try {
       await record(line, 'typed', pickNum)
@@ -234,7 +235,7 @@ export function usePicking() {
 
   /** Returns a click handler that ends the picking after a confirmation. */
   function useEnding(
-    question: Parameters<typeof submitPop>[0],
+    question: Parameters<typeof askToConfirm>[0],
     api: ApiName,
     params: object,
     openNext: (data: object) => void,
@@ -242,7 +243,7 @@ export function usePicking() {
   ) {
     const end = useAction(async (failedBefore: number) => {
       if (failedSaves.value !== failedBefore) return // a line that was still being saved at the tap has failed
-      if (!(await submitPop(question))) return
+      if (!(await askToConfirm(question))) return
       if (!(await prepare())) return
       const { msg, data } = await requestReply(api, { companyId, sysId, ...params })
       delete store.typedPicks[sheetNo]
@@ -258,7 +259,7 @@ export function usePicking() {
     counts,
     locations,
     typedOf,
-    type,
+    rememberTyped,
     saving,
     save,
     submit: useEnding({ content: '是否确定提交?' }, 'getSubmitSortingInfo', { sheetNo, isPicker }, (data) =>

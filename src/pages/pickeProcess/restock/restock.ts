@@ -5,9 +5,9 @@ import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo, userParams } from '@/store/user'
-import { type CartFlow, invalidateCart, loadCart, requestCart } from '@/trade/cart'
-import { checkOffered, checkStock, unitsOf } from '@/trade/cartAlone'
-import type { ChooserFlow } from '@/trade/chooser'
+import { type CartFlow, invalidateCart, loadCart, requestCart } from '@/trade/cart/cart'
+import { checkOffered, checkStock, unitsOf } from '@/trade/cart/cartAlone'
+import type { ChooserFlow } from '@/trade/cart/chooser'
 import {
   type AloneGoods,
   type AloneLine,
@@ -17,7 +17,7 @@ import {
   orderLinesOf,
   quantityDifference,
   stockLeft,
-} from '@/trade/linesAlone'
+} from '@/trade/cart/linesAlone'
 
 const key = () => {
   const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!

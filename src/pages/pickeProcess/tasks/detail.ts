@@ -1,18 +1,18 @@
-/** Details of a sort order, shared by the screens before and after picking. */
+/** Details of a picking order, shared by the screens before and after picking. */
 import { showToast } from 'vant'
 import { request } from '@/service/api'
 import { open } from '@/shell/stack'
-import { computedLocationMapCompanyId } from '@/store/companySwitches'
-import type { SortOrder } from '@/store/sortOrder'
+import { hasLocationMap } from '@/store/companySwitches'
+import type { PickingOrder } from '@/store/pickingOrder'
 import { userInfo } from '@/store/user'
-import type { GoodsEntry } from '@/trade/documents'
+import type { GoodsEntry } from '@/trade/documents/documents'
 import { phrase } from '@/utils/util'
 
-export interface SortedGoods {
+export interface PickingGoods {
   goodsName: string
   goodsImageUrl?: string
   barcode?: string
-  /** The unit. With `isSpecification` a specification such as a colour: then quantities are shown without it. */
+  /** The unit. With `isSpecification` a variant such as a colour: then quantities are shown without it. */
   goodsUnit: string
   isSpecification?: boolean
   /** Sold in whole packs. */
@@ -26,31 +26,31 @@ export interface SortedGoods {
   outOfStock?: number
 }
 
-export interface SortOrderDetail extends SortOrder {
+export interface PickingOrderDetail extends PickingOrder {
   gmtModified: string
   /** 3: picked. */
   sortStatus?: number
-  goodsInfoList: SortedGoods[]
+  goodsInfoList: PickingGoods[]
 }
 
-export async function loadSortOrder(sheetNo?: string) {
-  const order = await request<SortOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
+export async function loadPickingOrder(sheetNo?: string) {
+  const order = await request<PickingOrderDetail>('getSortingDetailInfo', { companyId: userInfo().companyId, sheetNo })
   return order && { ...order, goodsInfoList: order.goodsInfoList ?? [] }
 }
 
-type UnitInfo = Pick<SortedGoods, 'goodsUnit' | 'isSpecification'>
+type UnitInfo = Pick<PickingGoods, 'goodsUnit' | 'isSpecification'>
 export const quantityText = ({ goodsUnit, isSpecification }: UnitInfo, count?: number | string) =>
   phrase`${count ?? 0}${isSpecification ? '' : goodsUnit}`
 
 /** Quantities to pick and picked, with their labels. */
-export const pickedCounts = (line: SortedGoods): [string, string][] => [
+export const pickedCounts = (line: PickingGoods): [string, string][] => [
   ['应拣：', quantityText(line, line.goodsNum)],
   ['实拣：', quantityText(line, line.pickedNum)],
 ]
 
 /** Converts a line for <DocumentDetail>. Screens differ in the label of the unit and the field with the location. */
 export const toGoodsEntry = (
-  line: SortedGoods,
+  line: PickingGoods,
   tag: string | false | undefined,
   counts: GoodsEntry['counts'],
   unitLabel = '单位/规格',
@@ -63,11 +63,11 @@ export const toGoodsEntry = (
   notes: [phrase`条形码：${line.barcode}`, phrase`${unitLabel}：${line.goodsUnit}`, phrase`库位：${location}`],
 })
 
-export const goodsCountText = ({ goodsCount, goodsTotalNum }: SortOrder) =>
+export const goodsCountText = ({ goodsCount, goodsTotalNum }: PickingOrder) =>
   phrase`共${goodsCount}种${goodsTotalNum}个商品`
 
 /** Opens a map with the storage locations of an order's goods. */
 export function openLocationMap(sortId: number) {
-  if (computedLocationMapCompanyId()) open('/pages/home/storageLocationMap', { sortId })
+  if (hasLocationMap()) open('/pages/home/storageLocationMap', { sortId })
   else showToast('敬请期待')
 }

@@ -1,4 +1,4 @@
-/** The sorting report: what its rows show, by the `type` that groups them. */
+/** The picking report: what its rows show, by the `type` that groups them. */
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 

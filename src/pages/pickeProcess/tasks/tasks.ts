@@ -3,20 +3,20 @@
 import { whileLoading } from '@/composables/actions'
 import { request } from '@/service/api'
 import { open } from '@/shell/stack'
-import { computedLimitCompanyId100912, computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
-import type { SortOrder } from '@/store/sortOrder'
+import { canPrioritizePicking, reviewsPickedOrders } from '@/store/companySwitches'
+import type { PickingOrder } from '@/store/pickingOrder'
 import { type CompanyConfig, store } from '@/store/store'
 import { userInfo } from '@/store/user'
-import type { Status } from '@/trade/documents'
+import type { Status } from '@/trade/documents/documents'
 
 type Stage = 'new' | 'picking' | 'partial' | 'suspended' | 'done'
 
 /** Companies that review picked goods use another field, with other codes. */
-function stageOf({ sortingStatus, localSortingStatus }: SortOrder): Stage {
-  const stages: Record<number, Stage> = computedSortingAndReviewingCompanyId()
+function stageOf({ sortingStatus, localSortingStatus }: PickingOrder): Stage {
+  const stages: Record<number, Stage> = reviewsPickedOrders()
     ? { 1: 'new', 2: 'picking', 3: 'partial', 5: 'suspended' }
     : { 1: 'new', 2: 'picking', 6: 'picking' }
-  return stages[computedSortingAndReviewingCompanyId() ? localSortingStatus : sortingStatus] ?? 'done'
+  return stages[reviewsPickedOrders() ? localSortingStatus : sortingStatus] ?? 'done'
 }
 
 const statuses: Record<Stage, Status> = {
@@ -26,8 +26,8 @@ const statuses: Record<Stage, Status> = {
   suspended: ['拣货中', 'todo'],
   done: ['已拣完', 'good'],
 }
-export const statusOf = (order: SortOrder) => statuses[stageOf(order)]
-export const isDone = (order: SortOrder) => stageOf(order) === 'done'
+export const statusOf = (order: PickingOrder) => statuses[stageOf(order)]
+export const isDone = (order: PickingOrder) => stageOf(order) === 'done'
 
 /** By `payStatus`. */
 export const payStatuses: Record<number, Status> = {
@@ -43,15 +43,15 @@ export type Tab = 0 | 1 | 2 | 3 | 4 | 5
 
 export type TaskAction = '优先' | '打印' | '分配拣货员' | '修改拣货员' | '开始拣货' | '辅助分拣' | '继续拣货'
 
-const isOwn = ({ pickerId }: SortOrder) => String(pickerId) === String(userInfo().id)
+const isOwn = ({ pickerId }: PickingOrder) => String(pickerId) === String(userInfo().id)
 
 /** Rule 1: a manager assigns the picker. Rule 2: the first user to start an order becomes its picker. */
-export const canPick = (order: SortOrder, rule?: number) =>
+export const canPick = (order: PickingOrder, rule?: number) =>
   (isOwn(order) && (rule === 1 || rule === 2)) || (!order.pickerId && rule === 2)
 
-export function actionsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyConfig): TaskAction[] {
+export function actionsOf(order: PickingOrder, tab: Tab, { sortingRules }: CompanyConfig): TaskAction[] {
   const { isDefault } = userInfo()
-  const isReviewed = computedSortingAndReviewingCompanyId()
+  const isReviewed = reviewsPickedOrders()
   const stage = stageOf(order)
   const isBegun = stage === 'picking' || stage === 'partial' || stage === 'suspended'
   /** Without packing review, only this status ends the picking, although others are shown as done, too. */
@@ -61,7 +61,7 @@ export function actionsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyC
   const canAssist = (isReviewed ? isBegun : !isPicked) && order.status && sortingRules === 2
 
   const actions: [TaskAction, unknown][] = [
-    ['优先', computedLimitCompanyId100912() && !order.isFirst && order.isSupper && stage !== 'done'],
+    ['优先', canPrioritizePicking() && !order.isFirst && order.isSupper && stage !== 'done'],
     ['打印', tab > 2],
     [order.status ? '修改拣货员' : '分配拣货员', sortingRules === 1 && isDefault && stage === 'new'],
     ['开始拣货', canBegin && canPick(order, sortingRules)],
@@ -71,17 +71,17 @@ export function actionsOf(order: SortOrder, tab: Tab, { sortingRules }: CompanyC
   return actions.filter(([, isAvailable]) => isAvailable).map(([action]) => action)
 }
 
-const toPicking = (order: SortOrder) => () => {
+const openPicking = (order: PickingOrder) => () => {
   store.pickInfo = order
   open('/pages/pickeProcess/taskSorteList', { sheetNo: order.sheetNo, sortId: order.id })
 }
 
-export const assist = (order: SortOrder) => toPicking({ ...order, isPicker: false })()
+export const assist = (order: PickingOrder) => openPicking({ ...order, isPicker: false })()
 
 /** Starts or resumes picking and returns a function that opens the screen. Fails if another picker was faster. */
-export async function beginPicking(order: SortOrder) {
+export async function beginPicking(order: PickingOrder) {
   const { companyId, id: sysId, name } = userInfo()
   await whileLoading('加载中...', request('getSortOrderStatusInfo', { companyId, sortId: order.id, sysId }))
   const picker = order.pickerId ? {} : { pickerId: sysId, pickName: name }
-  return toPicking({ ...order, ...picker, isPicker: true })
+  return openPicking({ ...order, ...picker, isPicker: true })
 }

@@ -4,7 +4,7 @@ import { useAction } from '@/composables/actions'
 import type { PagedList } from '@/composables/lists'
 import { useSelection } from '@/composables/selection'
 import { requestList, requestReply } from '@/service/api'
-import type { SortOrder } from '@/store/sortOrder'
+import type { PickingOrder } from '@/store/pickingOrder'
 import { userInfo } from '@/store/user'
 
 export interface Picker {
@@ -13,16 +13,16 @@ export interface Picker {
 }
 
 /** Lets a manager assign a picker to one order, to the selected ones, or to all if the list `isUnfiltered`. */
-export function useAssignment(list: PagedList<SortOrder> & { search(): unknown }, isUnfiltered: () => boolean) {
+export function useAssignment(list: PagedList<PickingOrder> & { search(): unknown }, isUnfiltered: () => boolean) {
   const { companyId, id: sysUserId } = userInfo()
 
   /** Orders that already have a picker can't be selected. */
   const selection = useSelection(list, ({ pickerId }) => !pickerId)
 
   /** The order to assign. Undefined: the selected orders. */
-  const order = shallowRef<SortOrder>()
+  const order = shallowRef<PickingOrder>()
   const isChoosing = shallowRef(false)
-  function choose(target?: SortOrder) {
+  function choose(target?: PickingOrder) {
     order.value = target
     isChoosing.value = true
   }

@@ -2,11 +2,11 @@
 import { showSuccessToast } from 'vant'
 import { whileLoading } from '@/composables/actions'
 import { requestReply } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
-import type { SortOrder } from '@/store/sortOrder'
+import { askToConfirm } from '@/shell/dialogs'
+import type { PickingOrder } from '@/store/pickingOrder'
 import { userInfo } from '@/store/user'
 
-export interface Variance extends SortOrder {
+export interface Variance extends PickingOrder {
   /** Number of different goods that are missing, and their total price. */
   outOfStockCount: number
   outOfTotalAmount: number | string
@@ -14,7 +14,7 @@ export interface Variance extends SortOrder {
 
 /** Sends the refund after a confirmation. Returns false if the user cancels. */
 export async function refundShortages(orderId: number) {
-  if (!(await submitPop({ content: '是否确定确认退款？' }))) return false
+  if (!(await askToConfirm({ content: '是否确定确认退款？' }))) return false
   const { companyId, id: reviewId } = userInfo()
   const reply = requestReply('sortingRefundAlone', { orderId, reviewId, companyId }, { errAlert: false })
   const { msg } = await whileLoading('退款中，请稍等...', reply)

@@ -1,6 +1,6 @@
 /** Rules of the scan card: how a scan changes it, and which messages and questions follow. */
 import type { ReviewLine } from '@/store/review'
-import { roundQuantity } from '@/trade/quantity'
+import { roundQuantity } from '@/trade/cart/quantity'
 
 export interface Container {
   id: number
@@ -45,6 +45,11 @@ export const spokenUnitOf = ({ isSpecification, goodsUnit }: ReviewLine) => (isS
 export const remainingOf = ({ pickNum, hasReviewNum }: ReviewLine) =>
   roundQuantity(Number(pickNum ?? 0) - Number(hasReviewNum ?? 0))
 const countOf = ({ reviewNum }: ReviewLine) => Number(reviewNum ?? 0)
+/** A scan counts one piece, or the rest of weighed goods if less than one is left. */
+function asScanned(line: ReviewLine): ReviewLine {
+  const rest = remainingOf(line)
+  return rest > 0 && rest < 1 ? { ...line, reviewNum: rest } : line
+}
 const isSame = (a: ReviewLine, b: ReviewLine) => a.goodsId === b.goodsId && a.packId === b.packId
 
 /** `takesAll`: the whole remaining quantity is entered at once and read out. */
@@ -61,8 +66,9 @@ function countMore(card: Card, current: ReviewLine, scanned: ReviewLine, takesAl
 }
 
 /** After a scan: `matches` are the goods with this barcode that the service has found. */
-export function applyScan(card: Card, matches: ReviewLine[], takesAll: boolean): ScanResult {
+export function applyScan(card: Card, found: ReviewLine[], takesAll: boolean): ScanResult {
   const { current } = card
+  const matches = found.map(asScanned)
   if (!matches.length) return { card, message: '该商品已完成复核' }
   if (matches.length === 1) return { card, check: matches[0] }
   const same = current && matches.find((line) => isSame(line, current))

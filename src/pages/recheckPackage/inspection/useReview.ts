@@ -1,13 +1,13 @@
 import { showSuccessToast } from 'vant'
 import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/actions'
-import { useAsyncData } from '@/composables/lists'
+import { useAsyncData } from '@/composables/asyncData'
 import { hasStatus, isAccessDenied, request, requestReply, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
 import { createQueue } from '@/shell/queue'
 import { useQuery, useScreen } from '@/shell/screen'
 import { back, switchTab, top } from '@/shell/stack'
-import { computedSortingAndReviewingCompanyId } from '@/store/companySwitches'
+import { reviewsPickedOrders } from '@/store/companySwitches'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
 
@@ -33,7 +33,7 @@ export function useReview() {
   const screen = useScreen()
   const { companyId, id: reviewId } = userInfo()
   /** A scan enters the whole remaining quantity and reads it out; containers have no remarks. */
-  const isQuick = computedSortingAndReviewingCompanyId()
+  const isQuick = reviewsPickedOrders()
 
   /** Loads the open review. If there is none, starts the one of the order `sheetNo`. */
   async function load(): Promise<Review | undefined> {

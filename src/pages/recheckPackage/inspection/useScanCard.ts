@@ -1,10 +1,10 @@
 import { showFailToast, showToast } from 'vant'
 import { ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/composables/actions'
-import { scanCode } from '@/platform/scan'
-import { handleVoicePlay } from '@/platform/speech'
+import { scanBarcode } from '@/platform/scan'
+import { speak } from '@/platform/speech'
 import { request, requestList, ServiceError } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
@@ -23,8 +23,7 @@ import {
 } from './card'
 import type { OpenReview } from './useReview'
 
-export const announcePacked = (line: ReviewLine, num: number) =>
-  handleVoicePlay(spokenQuantity(num, spokenUnitOf(line)))
+export const announcePacked = (line: ReviewLine, num: number) => speak(spokenQuantity(num, spokenUnitOf(line)))
 
 interface ScanScreen {
   /** Shows the tab with the card. */
@@ -61,21 +60,22 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
   }: ScanResult): Promise<unknown> {
     card.value = next
     if (message) showToast(message)
-    if (spokenText) handleVoicePlay(spokenText)
+    if (spokenText) speak(spokenText)
     if (check) return checkPrice(check)
     if (matches || warn || asksToSwitch) await until(isVisible)
+    if (asksToSwitch) show() // the question is about the goods on the card
     if (matches) {
       const chosen = await choose(matches)
       if (chosen === 'again') void scan()
       else if (chosen) return checkPrice(chosen)
     }
     if (warn) {
-      const question = { content: '商品订货价低于进货价', cancleText: '取消复核', confirmText: '确定复核' }
-      if (await submitPop(question)) return applyResult(applyAccepted(card.value, warn, isQuick))
+      const question = { content: '商品订货价低于进货价', cancelText: '取消复核', confirmText: '确定复核' }
+      if (await askToConfirm(question)) return applyResult(applyAccepted(card.value, warn, isQuick))
     }
     if (asksToSwitch) {
-      const question = { content: '扫描商品与复核商品不一致', cancleText: '切换商品', confirmText: '装箱并切换' }
-      const shouldPack = await submitPop({ ...question, canDismiss: true })
+      const question = { content: '扫描商品与复核商品不一致', cancelText: '切换商品', confirmText: '装箱并切换' }
+      const shouldPack = await askToConfirm({ ...question, canDismiss: true })
       if (shouldPack) await packAndSwitch()
       else if (shouldPack === false) card.value = { current: card.value.waiting }
     }
@@ -110,10 +110,9 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
   }
 
   async function scan() {
-    const code = await scanCode()
-    if (!code) return
-    if (code.isQrCode) return showToast('请扫描条形码')
-    barcode.value = code.text
+    const scanned = await scanBarcode()
+    if (!scanned) return
+    barcode.value = scanned
     return search()
   }
 
@@ -144,8 +143,8 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     const key = { companyId, goodsId, packId, isSpecification, sortSheetNo, id }
     let isAddOldContainer: boolean | undefined
     if (await request('getPackedContainerInfoByGoodsInfo', key)) {
-      const question = { content: '该商品已装入其他容器，请选择本次装箱的容器', cancleText: '当前容器' }
-      isAddOldContainer = await submitPop({ ...question, confirmText: '原容器', canDismiss: true })
+      const question = { content: '该商品已装入其他容器，请选择本次装箱的容器', cancelText: '当前容器' }
+      isAddOldContainer = await askToConfirm({ ...question, confirmText: '原容器', canDismiss: true })
       if (isAddOldContainer === undefined) return
     }
     await inspection.pack(line, num, isAddOldContainer ? { isAddOldContainer } : {})

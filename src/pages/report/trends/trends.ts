@@ -1,7 +1,7 @@
 /** Texts, APIs and field names of the order and return trends in both modes. */
 
+import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
-import type { ApiName } from '@/service/serverice'
 import { type SearchInfo, toFilterParam } from '@/store/searchInfo'
 import type { Mode } from '@/store/user'
 

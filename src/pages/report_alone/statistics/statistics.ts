@@ -1,7 +1,7 @@
 /** The delivery and purchase statistics, and the types by which their rows can be grouped. */
 
+import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
-import type { ApiName } from '@/service/serverice'
 import type { SearchInfo } from '@/store/searchInfo'
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'

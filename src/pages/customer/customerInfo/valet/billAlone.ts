@@ -7,7 +7,7 @@ interface Line {
   packId: number
   goodsUnit: string
   unitFactor: number
-  /** "0": a unit, "1": a specification. */
+  /** "0": a unit, "1": a variant. */
   isSpecification?: string
   goodsNumber?: number
   promotionId?: number
@@ -38,7 +38,7 @@ export interface AloneSummary {
   detaillist?: OrderLine[]
 }
 
-export interface AloneDiscount {
+interface AloneDiscount {
   goodsPromotionDonateGoodsInfoList?: GiftLine[]
   orderPromotionDonateGoodsInfo?: GiftLine[]
   goodsPromotionDiscount?: number

@@ -1,12 +1,12 @@
 /** The goods chooser of a valet order in a standalone company. */
 
 import { request, requestList } from '@/service/api'
-import { computedGoodsSizeCompanyId } from '@/store/companySwitches'
+import { showsGoodsSize } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
-import { RefusedChange } from '@/trade/cart'
-import { checkOffered } from '@/trade/cartAlone'
-import { type ChooserFlow, copyCartLines } from '@/trade/chooser'
-import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/linesAlone'
+import { checkOffered } from '@/trade/cart/cartAlone'
+import { type ChooserFlow, copyCartLines } from '@/trade/cart/chooser'
+import { RefusedChange } from '@/trade/cart/lines'
+import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/cart/linesAlone'
 import { phrase } from '@/utils/util'
 import { aloneValetCart, checkAloneLine, writeChange } from './valetAlone'
 
@@ -49,7 +49,7 @@ export const aloneValetGoods: Flow = {
   },
   price: ({ isActivity, isValid, activityPrice, goodsPrice }) => (isActivity && isValid ? activityPrice : goodsPrice),
   hasSheet: ({ isSpecification }) => isSpecification,
-  mark: ({ goodsSize }) => (computedGoodsSizeCompanyId() ? goodsSize : undefined),
+  mark: ({ goodsSize }) => (showsGoodsSize() ? goodsSize : undefined),
 
   fit(change) {
     const { line, field, move } = change

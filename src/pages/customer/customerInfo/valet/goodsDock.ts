@@ -2,8 +2,8 @@
 
 import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
-import type { ChooserFlow } from '@/trade/chooser'
-import { type Packed, stockText } from '@/trade/quantity'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { type Packed, stockText } from '@/trade/cart/quantity'
 import { checkDockLine, type DockGoods, type DockLine, dockValetCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {

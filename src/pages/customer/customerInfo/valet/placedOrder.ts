@@ -2,9 +2,11 @@
 export interface PlacedOrder {
   id: number
   sheetNo: string
-  /** The customer's name in connected companies. The next two are used in standalone ones. */
+  /** The customer's name in connected companies. */
   userName: string
+  /** The customer's name in standalone companies. */
   receivingName: string
+  /** The same on their receipts. */
   businessName: string
   userId: number
   gmtOrder: string

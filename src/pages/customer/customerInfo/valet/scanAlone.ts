@@ -2,8 +2,9 @@
 
 import { requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
-import { RefusedChange, requestCart } from '@/trade/cart'
-import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/linesAlone'
+import { requestCart } from '@/trade/cart/cart'
+import { RefusedChange } from '@/trade/cart/lines'
+import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/cart/linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneValetCart, checkAloneLine } from './valetAlone'
 

@@ -2,7 +2,7 @@
 
 import { requestList, requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
-import { moveBuyNum } from '@/trade/quantity'
+import { fitQuantity } from '@/trade/cart/quantity'
 import type { ScanFlow, Scanned } from './scan'
 import { checkDockLine, type DockGoods, type DockLine, dockValetCart, noStock } from './valetDock'
 
@@ -36,7 +36,7 @@ export const dockScan: ScanFlow<DockGoods & Scanned, DockLine> = {
   countOf: () => 'goodsNum',
 
   fit(change) {
-    if (change.move === 'typed') moveBuyNum.typed(change.line, undefined, change.field as 'goodsNum')
+    if (change.move === 'typed') fitQuantity.typed(change.line, undefined, change.field as 'goodsNum')
     else dockValetCart.fit(change)
   },
   check: (change) => checkDockLine(change, noStock, noStock),

@@ -2,7 +2,8 @@
 import { ServiceError, showError } from '@/service/api'
 import type { ServiceReply } from '@/service/http'
 import { redirect } from '@/shell/stack'
-import type { Bill, CartSummary, SubmittedOrder } from '@/trade/settlement'
+import type { CartSummary } from '@/trade/cart/summary'
+import type { Bill, SubmittedOrder } from '@/trade/entry/settlement'
 import { toYuan } from '@/utils/money'
 
 export interface Address {
@@ -23,7 +24,7 @@ export interface Gift {
 }
 
 /** What the salesman enters. */
-export interface SettlementInput {
+interface SettlementInput {
   /** The price of the whole order. */
   price: number
   address?: Address
@@ -49,7 +50,7 @@ export interface PricedCart extends CartSummary {
   toOrder(input: SettlementInput): Order
 }
 
-export interface ValetBill extends PricedCart, Bill<SettlementInput> {
+interface ValetBill extends PricedCart, Bill<SettlementInput> {
   /** Special prices aren't offered, because the prices for chain customers are fixed. */
   isFixed?: boolean
   /** Whether the user may set a special price. Default: true. */
@@ -67,14 +68,13 @@ export interface ValetSettlement {
   needsAddress?: true
 }
 
-/** Sends the order. The success screen shows what the service has returned. */
-export async function submitValetOrder(
+/** The result of submitting an order. The success screen shows what the service has returned. */
+export function toSubmitted(
   successScreen: '/pages/customer/customerInfo/successOrder' | '/pages/customer/customerInfo_alone/successOrder',
   price: number,
   order: Order,
-  send: (order: Order) => Promise<ServiceReply>,
-): Promise<SubmittedOrder> {
-  const { msg, data } = await send(order)
+  { msg, data }: ServiceReply,
+): SubmittedOrder {
   const goodsListLength = order.goodsInfoList.length + (order.donateGoodsList?.length ?? 0)
   const orderInfo = { payAmount: toYuan(price), ...data.orderInfo, gmtOrder: data.gmtOrder, goodsListLength }
   return { message: msg, openNext: () => redirect(successScreen, { orderInfo: JSON.stringify(orderInfo) }) }

@@ -1,15 +1,15 @@
 /** The settlement of a valet order in a standalone company. */
 import { showToast } from 'vant'
 import { hasStatus, request, requestList, requestReply } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { useScreen } from '@/shell/screen'
 import { back, top } from '@/shell/stack'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { requestCart } from '@/trade/cart'
+import { requestCart } from '@/trade/cart/cart'
 import { shareRunning } from '@/utils/util'
 import { type AloneSummary, aloneBill } from './billAlone'
-import { submitValetOrder, type ValetSettlement } from './settlement'
+import { toSubmitted, type ValetSettlement } from './settlement'
 import { aloneValetCart } from './valetAlone'
 
 const noAlert = { errAlert: false }
@@ -25,7 +25,7 @@ export function useAloneValetSettlement(): ValetSettlement {
 
   /** Expired goods have to be deleted before the rest can be ordered. Returns false if the user declines. */
   const deleteExpired = shareRunning(async (bucketIdList: number[]) => {
-    if (!(await submitPop({ content: '购物车中包含失效商品,是否删除？' }))) return false
+    if (!(await askToConfirm({ content: '购物车中包含失效商品,是否删除？' }))) return false
     const { msg } = await requestReply('deleteValetBucketInfoAlone', { companyId, bucketIdList }, noAlert)
     showToast(msg)
     return true
@@ -59,13 +59,11 @@ export function useAloneValetSettlement(): ValetSettlement {
       return {
         ...bill,
         error: statusErrors[customer?.status ?? 1],
-        submit: (input) =>
-          submitValetOrder(
-            '/pages/customer/customerInfo_alone/successOrder',
-            input.price,
-            bill.toOrder(input),
-            (order) => requestReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, noAlert),
-          ),
+        async submit(input) {
+          const order = bill.toOrder(input)
+          const reply = await requestReply('valetOrderNewAlone', { ...key, sysUserId, ...order }, noAlert)
+          return toSubmitted('/pages/customer/customerInfo_alone/successOrder', input.price, order, reply)
+        },
       }
     },
     isBounded: true,

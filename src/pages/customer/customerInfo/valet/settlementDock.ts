@@ -2,12 +2,12 @@
 
 import { request, requestList, requestReply } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
-import { computedFranchiseExemptCompanyId } from '@/store/companySwitches'
+import { isFranchiseExempt } from '@/store/companySwitches'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { requestCart } from '@/trade/cart'
+import { requestCart } from '@/trade/cart/cart'
 import { type DockDiscount, type DockSummary, dockBill } from './billDock'
-import { ignoreServiceError, submitValetOrder, type ValetSettlement } from './settlement'
+import { ignoreServiceError, toSubmitted, type ValetSettlement } from './settlement'
 import { dockValetCart } from './valetDock'
 
 interface Cart {
@@ -74,7 +74,7 @@ export function useDockValetSettlement(): ValetSettlement {
       ])
       write('powerInfoByUserDock', { orderPrint: !!rights?.orderPrint }) // used by the success screen
       const isChain = customer?.custType === 2 && isFranchisePriceConfigure && cart.isFranchisePrice
-      const isFixed = isChain && !computedFranchiseExemptCompanyId()
+      const isFixed = isChain && !isFranchiseExempt()
       const hasPromotion = discount.goodsPromotion || discount.orderPromotion
       const error =
         isFixed && hasPromotion
@@ -88,10 +88,12 @@ export function useDockValetSettlement(): ValetSettlement {
         isFixed,
         error,
         canChangePrice: !!rights?.valetOrderApplySpecial,
-        submit: (input) =>
-          submitValetOrder('/pages/customer/customerInfo/successOrder', input.price, bill.toOrder(input), (order) =>
-            requestReply('newValetOrderDock', { ...key, businessId: sysUserId, roleId, ...order }, { errAlert: false }),
-          ),
+        async submit(input) {
+          const order = bill.toOrder(input)
+          const params = { ...key, businessId: sysUserId, roleId, ...order }
+          const reply = await requestReply('newValetOrderDock', params, { errAlert: false })
+          return toSubmitted('/pages/customer/customerInfo/successOrder', input.price, order, reply)
+        },
       }
     },
     question: { header: '提交修改', content: '是否确定提交修改' },

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { onShow } from '@/shell/screen'
 import { read, remove, take } from '@/store/storage'
-import type { CartGoods } from '@/trade/cart'
-import type { Chooser } from '@/trade/chooser'
+import type { CartGoods } from '@/trade/cart/cart'
+import type { Chooser } from '@/trade/cart/chooser'
 
 /** Connects a goods chooser with its filter screen, and updates the quantities from the cart whenever it is shown. */
 export function useGoodsFilter<Goods extends CartGoods, Line extends object>(chooser: Chooser<Goods, Line>) {

@@ -2,11 +2,12 @@
 
 import { request } from '@/service/api'
 import { loadAloneRights } from '@/service/rights'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartRow, RefusedChange, requestCart } from '@/trade/cart'
-import { checkStock, unitsOf } from '@/trade/cartAlone'
+import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
+import { checkStock, unitsOf } from '@/trade/cart/cartAlone'
+import { RefusedChange } from '@/trade/cart/lines'
 import {
   type AloneChange,
   type AloneGoods,
@@ -19,8 +20,8 @@ import {
   isOfWhole,
   isSpecial,
   toChangeParams,
-} from '@/trade/linesAlone'
-import { remarksOf } from '@/trade/remarks'
+} from '@/trade/cart/linesAlone'
+import { remarksOf } from '@/trade/cart/remarks'
 
 const key = () => ({
   companyId: userInfo().companyId,
@@ -45,7 +46,7 @@ async function checkLimit(change: AloneChange) {
     isSpecification: goods.isSpecification,
   })
   const question = { content: '超出商品限购,是否以普通商品加入购物车?' }
-  if (exceedsLimit(change, left) && !(await submitPop(question))) throw new RefusedChange()
+  if (exceedsLimit(change, left) && !(await askToConfirm(question))) throw new RefusedChange()
 }
 
 /** Validates a change. Each screen has its own stock `check`. */

@@ -4,17 +4,10 @@ import { request } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import {
-  type CartFlow,
-  type CartGoods,
-  type CartRow,
-  type Change,
-  checkDown,
-  RefusedChange,
-  requestCart,
-} from '@/trade/cart'
-import { moveBuyNum, moveByOne, type OrderRule, unitsIn } from '@/trade/quantity'
-import { remarksOf } from '@/trade/remarks'
+import { type CartFlow, type CartGoods, type CartRow, requestCart } from '@/trade/cart/cart'
+import { type Change, checkDown, RefusedChange } from '@/trade/cart/lines'
+import { fitQuantity, moveByOne, type OrderRule, unitsIn } from '@/trade/cart/quantity'
+import { remarksOf } from '@/trade/cart/remarks'
 import { phrase } from '@/utils/util'
 
 export interface DockLine extends OrderRule {
@@ -106,7 +99,7 @@ export const dockValetCart: CartFlow<DockGoods, DockLine> = {
 
   fit(change) {
     const { goods, line, field, move } = change
-    if (field !== 'donateNum') return moveBuyNum[move](line, goods, 'goodsNum')
+    if (field !== 'donateNum') return fitQuantity[move](line, goods, 'goodsNum')
     moveByOne(change)
     line.isDonate = true
   },

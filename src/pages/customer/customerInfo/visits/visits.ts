@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 import { useAction, whileLoading } from '@/composables/actions'
 import { type ListQuery, useList } from '@/composables/lists'
 import { request, requestReply } from '@/service/api'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import { userInfo } from '@/store/user'
 
 export interface VisitRow {
@@ -38,7 +38,7 @@ export function useVisits(toParams: (query: VisitQuery) => object, filterKey?: '
   list.search()
 
   const publish = useAction(async (visit: VisitRow) => {
-    if (!(await submitPop({ content: '确定发布？' }))) return
+    if (!(await askToConfirm({ content: '确定发布？' }))) return
     const { msg } = await whileLoading(
       '提交中...',
       requestReply('publishVisitRecordDock', { companyId, sysUserId, id: visit.id }),

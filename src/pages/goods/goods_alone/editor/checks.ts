@@ -1,12 +1,12 @@
 import { nextTick } from 'vue'
-import { submitPop } from '@/shell/dialogs'
+import { askToConfirm } from '@/shell/dialogs'
 import type { CompanyConfig } from '@/store/store'
 import { showFieldError } from '@/utils/fieldErrors'
 import type { Goods } from './record'
-import { expandedRows, type SpecificationRow } from './specifications'
+import { expandedRows, type Variant } from './specifications'
 
 /** The message, the field that gets the focus, and the row to expand if the field is hidden in it. */
-type FormError = [text: string, field?: string, row?: SpecificationRow]
+type FormError = [text: string, field?: string, row?: Variant]
 
 const exceeds = (cost?: number | string, price?: number | string) => Number(cost ?? 0) > Number(price ?? 0)
 
@@ -39,7 +39,7 @@ function findMissingPrice({ goodsId, isSpecification, units, rows }: Goods): For
 /** Validates the goods and asks the user for confirmation. Returns whether the goods are to be saved. */
 export async function confirmSave(goods: Goods, config: CompanyConfig, content: string) {
   const error = validate(goods, config)
-  const isConfirmed = !error && (await submitPop({ content }))
+  const isConfirmed = !error && (await askToConfirm({ content }))
   const firstError = error ?? findMissingPrice(goods)
   if (firstError) {
     const [text, field, row] = firstError

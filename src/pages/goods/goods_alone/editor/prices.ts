@@ -104,6 +104,13 @@ export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods:
 export const levelsOf = (own: LevelPrice[] | null, levels: LevelPrice[]) =>
   own?.length ? own : levels.map((level) => ({ ...level }))
 
+/** Level prices of a saved variant. Those that equal the order price with the discount follow its later changes. */
+export const savedLevelsOf = (own: LevelPrice[] | null, levels: LevelPrice[], orderPrice: Amount) =>
+  levelsOf(own, levels).map((level) => ({
+    ...level,
+    follows: level.orderPrice != null && Number(level.orderPrice) === Number(priceOfLevel(orderPrice, level)),
+  }))
+
 /** The price of a variant for a level: its own price, or the order price with the discount of the level. */
 export const levelPriceOf = (level: LevelPrice, orderPrice: Amount) =>
   (isSet(level.orderPrice) && !level.follows) || !isSet(orderPrice)

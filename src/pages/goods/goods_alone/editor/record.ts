@@ -5,8 +5,8 @@ import type { Data } from '@/service/http'
 import type { GoodsUnit, LevelPrice, Places, Specification } from '@/store/goodsParts'
 import type { CompanyConfig } from '@/store/store'
 import { userInfo, userParams } from '@/store/user'
-import { type Level, levelPriceOf, levelsOf, savedUnitPriceOf } from './prices'
-import type { SpecificationRow } from './specifications'
+import { type Level, levelPriceOf, levelsOf, savedLevelsOf, savedUnitPriceOf } from './prices'
+import type { Variant } from './specifications'
 
 /** Loads the price levels. Their id becomes `userLevelId`, because the `id` of a level price is that of the price. */
 export async function loadLevels(
@@ -28,7 +28,7 @@ export interface Goods extends Places {
   goodsTypeName?: string
   goodsBrandId?: number
   goodsBrandName?: string
-  /** The unit names of saved goods with specifications. */
+  /** The unit names of saved goods with variants. */
   goodsUnit?: string
   goodsSize: string
   supplierId?: number
@@ -56,7 +56,7 @@ export interface Goods extends Places {
   detailPictures: { url: string }[]
   units: GoodsUnit[]
   specifications: Specification[]
-  rows: SpecificationRow[]
+  rows: Variant[]
   /** The price levels, for variants without level prices of their own. */
   levels: LevelPrice[]
 }
@@ -91,7 +91,7 @@ export const newGoods = (): Goods => ({
 export const unitNames = ({ units, goodsUnit }: Goods) => units.map((unit) => unit.goodsUnit).join('、') || goodsUnit
 
 /** Converts saved goods for the form. */
-export function toForm(record: Data): Goods {
+function toForm(record: Data): Goods {
   const list = (name: string): Data[] => record[name] ?? []
   const { isSpecification, goodsPromoId } = record
   const units = list('goodsPackInfoList').map((unit) => ({
@@ -111,7 +111,7 @@ export function toForm(record: Data): Goods {
     smallSpecificationNames: row.smallSpecificationNames ?? [],
     isEnable: Number(row.isEnable) === 1,
     lessFlag: row.lessFlag || 1,
-    levelSpecificationInfoList: levelsOf(row.levelSpecificationInfoList, levels),
+    levelSpecificationInfoList: savedLevelsOf(row.levelSpecificationInfoList, levels, row.orderPrice),
   }))
   return {
     ...record,

@@ -4,7 +4,7 @@ import type { LevelPrice, OrderRuleType, Places, Specification, UnitPrice } from
 type RowPrice = UnitPrice | 'orderPrice'
 
 /** A variant of the goods, such as a colour and size, with its own price, stock and storage location. */
-export interface SpecificationRow extends Places {
+export interface Variant extends Places {
   specificationId?: number
   /** The ids of its values and, in the same order, of the specifications that they belong to. */
   smallSpecificationIds: number[]
@@ -31,20 +31,20 @@ export interface SpecificationRow extends Places {
 }
 
 /** Rows that show all their fields. */
-export const expandedRows = reactive(new WeakSet<SpecificationRow>())
+export const expandedRows = reactive(new WeakSet<Variant>())
 
 /** Identifies a row by its values, in any order. Two specifications can have a value with the same id. */
 export const keyOf = ({
   smallSpecificationIds,
   bigSpecificationIds,
-}: Pick<SpecificationRow, 'smallSpecificationIds' | 'bigSpecificationIds'>) =>
+}: Pick<Variant, 'smallSpecificationIds' | 'bigSpecificationIds'>) =>
   smallSpecificationIds
     .map((id, index) => `${bigSpecificationIds[index]} ${id}`)
     .sort()
     .join()
 
 /** Sets a typed price, also for all rows without one. These rows follow later changes of the price, too. */
-export function setRowPrice(rows: SpecificationRow[], row: SpecificationRow, field: RowPrice, price: number | string) {
+export function setRowPrice(rows: Variant[], row: Variant, field: RowPrice, price: number | string) {
   const key = keyOf(row)
   row[field] = price
   row.follows = { ...row.follows, [field]: undefined }
@@ -60,8 +60,7 @@ export const orderRules: { value: OrderRuleType; label: string }[] = [
   { value: 2, label: '起订量倍数' },
   { value: 3, label: '最低起订量' },
 ]
-export const ruleOf = ({ lessFlag }: SpecificationRow) =>
-  orderRules.find(({ value }) => value === lessFlag) ?? orderRules[2]
+export const ruleOf = ({ lessFlag }: Variant) => orderRules.find(({ value }) => value === lessFlag) ?? orderRules[2]
 
 const blank = {
   barcode: '',
@@ -80,10 +79,10 @@ const blank = {
 }
 
 /** Creates a row for every value, or for every pair of values. Old rows with the same values are kept. */
-export function toSpecificationRows(specifications: Specification[], old: SpecificationRow[]) {
+export function toVariants(specifications: Specification[], old: Variant[]) {
   const [outer, inner] = specifications.map((specification) => specification.smallSpecificationInfoMapList)
   const combinations = outer.flatMap((value) => (inner ? inner.map((other) => [value, other]) : [[value]]))
-  return combinations.map((values): SpecificationRow => {
+  return combinations.map((values): Variant => {
     const ids = {
       smallSpecificationIds: values.map((value) => value.smallSpecificationId),
       bigSpecificationIds: specifications.map((specification) => specification.largeSpecificationId),

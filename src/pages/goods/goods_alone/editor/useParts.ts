@@ -7,7 +7,7 @@ import { read, write } from '@/store/storage'
 import { store } from '@/store/store'
 import { mergeUnits } from './prices'
 import type { Goods } from './record'
-import { ruleOf, type SpecificationRow, toSpecificationRows } from './specifications'
+import { ruleOf, toVariants, type Variant } from './specifications'
 
 const folder = '/pages/goods/goods_alone/addGoodsBaseInfo'
 
@@ -48,36 +48,35 @@ export function useParts(goods: Ref<Goods>) {
     },
 
     async chooseSpecifications() {
-      store.selectList = goods.value.specifications
+      store.specifications = goods.value.specifications
       await openAndWait(`${folder}/goodsSpecificList`)
-      const { selectList } = store
-      store.selectList = []
-      if (!selectList.length) return
-      goods.value.specifications = selectList
-      goods.value.rows = toSpecificationRows(selectList, goods.value.rows)
+      const { specifications } = store
+      store.specifications = []
+      if (!specifications.length) return
+      goods.value.specifications = specifications
+      goods.value.rows = toVariants(specifications, goods.value.rows)
     },
 
-    async setLevelPrices(row: SpecificationRow, changeIndex: number) {
-      store.levelSpecificationInfoList = row.levelSpecificationInfoList
-      store.changeIndex = -1
+    async setLevelPrices(row: Variant, changeIndex: number) {
+      store.levelPrices = row.levelSpecificationInfoList
+      store.changedIndex = -1
       const smallSpecificationName = row.smallSpecificationNames.join('、')
       await openAndWait(`${folder}/zqLevealPrice`, {
         smallSpecificationName,
         changeIndex,
         orderPrice: row.orderPrice || -1,
       })
-      const { levelSpecificationInfoList: levels } = store
-      if (Number(store.changeIndex) === changeIndex && levels.length) row.levelSpecificationInfoList = levels
-      store.levelSpecificationInfoList = []
-      store.changeIndex = -1
+      const { levelPrices } = store
+      if (store.changedIndex === changeIndex && levelPrices.length) row.levelSpecificationInfoList = levelPrices
+      store.levelPrices = []
+      store.changedIndex = -1
     },
 
-    async setOrderRule(row: SpecificationRow, changeIndex: number) {
+    async setOrderRule(row: Variant, changeIndex: number) {
       const lessFlag = JSON.stringify(ruleOf(row))
       await openAndWait(`${folder}/lessFlagList`, { lessFlag, changeIndex })
-      row.lessFlag = store.lessFlagInfo.value ?? row.lessFlag
-      store.lessFlagInfo = {}
-      store.changeIndex = -1
+      row.lessFlag = store.orderRule.value ?? row.lessFlag
+      store.orderRule = {}
     },
   }
 }

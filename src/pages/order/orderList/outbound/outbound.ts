@@ -1,10 +1,10 @@
 /** Lists of wholesale orders (connected companies) and outbound orders (standalone companies). */
 
 import { requestList } from '@/service/api'
-import type { ApiName } from '@/service/serverice'
+import type { ApiName } from '@/service/endpoints'
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo, userParams } from '@/store/user'
-import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
+import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents/documents'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
 

@@ -1,14 +1,14 @@
 /** Detail of an outbound order in a standalone company. It can be reviewed, voided and shipped here. */
 
 import { request } from '@/service/api'
-import { submitPop, useReason } from '@/shell/dialogs'
+import { askToConfirm, useReason } from '@/shell/dialogs'
 import { invalidateScreens } from '@/shell/screen'
 import { open } from '@/shell/stack'
 import { userInfo } from '@/store/user'
-import type { DetailFlow, DocumentAction } from '@/trade/detail'
-import type { Status } from '@/trade/documents'
+import type { DetailFlow, DocumentAction } from '@/trade/documents/detail'
+import type { Status } from '@/trade/documents/documents'
 import { yuan } from '@/utils/money'
-import { phrase, secretMemberName } from '@/utils/util'
+import { maskText, phrase } from '@/utils/util'
 
 interface OutboundOrder {
   id: number
@@ -48,7 +48,7 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
     await request(...params)
     void invalidateScreens() // also the list behind this screen
   }
-  async function invalidate() {
+  async function voidOrder() {
     const header = `是否确定作废单号为${sheetNo}的出库单?`
     const invaildReason = await askReason({ header, confirmText: '作废' })
     if (invaildReason === undefined) return
@@ -64,11 +64,11 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
     })
   }
   async function review() {
-    if (!(await submitPop({ content: `是否确定审核单号为${sheetNo}的出库单?` }))) return
+    if (!(await askToConfirm({ content: `是否确定审核单号为${sheetNo}的出库单?` }))) return
     return change('reviewOutOrderAlone', { companyId, reviewId: userId, id, sheetNo })
   }
   async function cancelDelivery() {
-    if (!(await submitPop({ content: '是否确定取消发货?', destroys: true }))) return
+    if (!(await askToConfirm({ content: '是否确定取消发货?', destroys: true }))) return
     return change('cancelDeliveryNew', {
       sysUserId: userId,
       companyId,
@@ -81,7 +81,7 @@ function actionsOf(order: OutboundOrder, askReason: ReturnType<typeof useReason>
 
   if (sheetStatus === 1) {
     return [
-      { text: '作废', look: 'danger', run: invalidate },
+      { text: '作废', look: 'danger', run: voidOrder },
       { text: '审核', look: 'primary', run: review },
     ]
   }
@@ -101,7 +101,7 @@ export function outboundOrder(sheetNo: string): DetailFlow<OutboundOrder> {
       customer: {
         name: order.userName,
         level: order.levelName,
-        contact: secretMemberName(order.userPhone ?? '', 3),
+        contact: maskText(order.userPhone ?? '', 3),
         address: order.userAddr,
       },
       goodsTitle: phrase`出库仓库：${order.warehouseName}`,

@@ -7,12 +7,12 @@ import { loadDockRights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import type { DetailFlow } from '@/trade/detail'
-import type { Status } from '@/trade/documents'
-import type { DocumentLine, OrderPicture } from '@/trade/orderPicture'
-import { printReceipt } from '@/trade/printReceipt'
+import type { DetailFlow } from '@/trade/documents/detail'
+import type { Status } from '@/trade/documents/documents'
+import type { DocumentLine, OrderPicture } from '@/trade/documents/orderPicture'
+import { printReceipt } from '@/trade/documents/printReceipt'
 import { toCents, toYuan, yuan } from '@/utils/money'
-import { phrase, secretMemberName } from '@/utils/util'
+import { maskText, phrase } from '@/utils/util'
 
 interface WholesaleOrder {
   orderWay: number
@@ -85,7 +85,7 @@ export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => (
     customer: {
       name: order.businessName,
       level: custLevelTag(order.custLevel),
-      contact: [order.custName, secretMemberName(order.userPhone ?? '', 3)].filter(Boolean).join(' '),
+      contact: [order.custName, maskText(order.userPhone ?? '', 3)].filter(Boolean).join(' '),
       address: order.sendAddr,
     },
     goodsTitle: phrase`仓库：${order.branchName}`,

@@ -2,22 +2,22 @@
 import { showToast } from 'vant'
 import { request, requestReply } from '@/service/api'
 import { loadAloneRights, loadDockRights, type Rights } from '@/service/rights'
-import { submitPop, useReason } from '@/shell/dialogs'
+import { askToConfirm, useReason } from '@/shell/dialogs'
 import { onBack } from '@/shell/screen'
 import { open, relaunch, stack } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { userInfo, userParams } from '@/store/user'
-import type { DetailFlow, DocumentAction } from '@/trade/detail'
-import type { GoodsEntry } from '@/trade/documents'
+import type { DetailFlow, DocumentAction } from '@/trade/documents/detail'
+import type { GoodsEntry } from '@/trade/documents/documents'
 import {
   type PurchaseOrder,
   printPurchase,
   purchasePicture,
   purchaseReturnPicture,
   readPurchase,
-} from '@/trade/purchaseOrder'
+} from '@/trade/documents/purchaseOrder'
 import { toCents, toYuan, yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 import { approvalOf, purchaseStatuses, returnStatuses } from './purchases'
@@ -89,7 +89,7 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
     write('editPurseSheetNo', sheetNo)
     return true
   }
-  async function invalidate() {
+  async function voidOrder() {
     const invalidReason = await askReason({
       header: `是否确定作废单号为${sheetNo}的采购单?`,
       confirmText: '作废',
@@ -99,7 +99,7 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
   }
   async function review() {
     if (!checkReviewRight(rights)) return
-    if (!(await submitPop({ content: '是否确定审核该采购单?', confirmText: '审核' }))) return
+    if (!(await askToConfirm({ content: '是否确定审核该采购单?', confirmText: '审核' }))) return
     return change('reviewPurchaseOrderAlone', { companyId, sysUserId, purchaseOrderId })
   }
   function edit() {
@@ -114,7 +114,7 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
 
   if (sheetStatus === 1) {
     return [
-      { text: '作废', look: 'danger', run: invalidate },
+      { text: '作废', look: 'danger', run: voidOrder },
       { text: '编辑', run: edit },
       { text: '审核', look: 'primary', run: review },
     ]
@@ -185,17 +185,17 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
       write('editPurseSheetNo', sheetNo)
       return true
     }
-    async function invalidate() {
+    async function voidOrder() {
       const invalidReason = await askReason({ header: '确定作废该退货单吗？', confirmText: '作废' })
       if (invalidReason === undefined) return
       return change('invalidRefundPurchaseOrderAlone', { ...key, invalidReason })
     }
     async function review() {
-      if (!(await submitPop({ content: '确定通过该退货单审核吗？', confirmText: '审核' }))) return
+      if (!(await askToConfirm({ content: '确定通过该退货单审核吗？', confirmText: '审核' }))) return
       return change('reviewRefundPurchaseOrderAlone', key)
     }
     return [
-      { text: '作废', look: 'danger', run: invalidate },
+      { text: '作废', look: 'danger', run: voidOrder },
       { text: '审核', look: 'primary', run: review },
     ]
   }

@@ -2,15 +2,12 @@
 
 import { requestList } from '@/service/api'
 import { toFilterParam } from '@/store/searchInfo'
-import type { Records } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents'
-import type { PurchaseKind } from '@/trade/purchaseOrder'
+import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents/documents'
+import type { PurchaseKind } from '@/trade/documents/purchaseOrder'
 import { toCents, toYuan } from '@/utils/money'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
-
-export type PurchaseFilter = Records['purseSearchInfo']
 
 interface Purchases<Row> extends DocumentFlow<Row, 'purseSearchInfo'> {
   title: string

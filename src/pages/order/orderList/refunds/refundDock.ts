@@ -3,10 +3,10 @@ import { showToast } from 'vant'
 import { loadDockRights, type Rights } from '@/service/rights'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/detail'
-import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/refundOrder'
+import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
+import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/documents/refundOrder'
 import { yuan } from '@/utils/money'
-import { phrase, secretMemberName } from '@/utils/util'
+import { maskText, phrase } from '@/utils/util'
 import { refundGoods, refundStatuses } from './refunds'
 
 interface DockRefund extends RefundOrder {
@@ -55,7 +55,7 @@ export const dockRefund = (sheetNo: string): DetailFlow<DockRefund> => ({
     customer: {
       name: order.customer,
       level: custLevelTag(order.custLevel),
-      contact: secretMemberName(order.userPhone ?? '', 3),
+      contact: maskText(order.userPhone ?? '', 3),
       address: order.userAddr,
     },
     goodsTitle: phrase`仓库：${order.branchName}`,

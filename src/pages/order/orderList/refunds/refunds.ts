@@ -1,12 +1,12 @@
 /** Lists of customer returns in both modes. The service calls them refund orders. */
 
 import { requestList } from '@/service/api'
-import type { ApiName } from '@/service/serverice'
+import type { ApiName } from '@/service/endpoints'
 import { toFilterParam } from '@/store/searchInfo'
 import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import type { DocumentCard, DocumentFlow, GoodsEntry, Status } from '@/trade/documents'
-import type { RefundOrder } from '@/trade/refundOrder'
+import type { DocumentCard, DocumentFlow, GoodsEntry, Status } from '@/trade/documents/documents'
+import type { RefundOrder } from '@/trade/documents/refundOrder'
 import { timesOf } from '@/utils/times'
 import { phrase } from '@/utils/util'
 

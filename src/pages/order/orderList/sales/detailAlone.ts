@@ -3,16 +3,16 @@ import { showSuccessToast } from 'vant'
 import { keepOpenOnError } from '@/composables/actions'
 import { requestReply, showError } from '@/service/api'
 import { loadAloneRights, type Rights } from '@/service/rights'
-import { submitPop, useReason } from '@/shell/dialogs'
+import { askToConfirm, useReason } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
-import { computedSignPhotoCompanyId } from '@/store/companySwitches'
+import { signsByPhoto } from '@/store/companySwitches'
 import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
-import type { DetailFlow, DocumentAction, Fact } from '@/trade/detail'
-import type { DocumentLine } from '@/trade/orderPicture'
-import { printReceipt } from '@/trade/printReceipt'
-import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
+import type { DetailFlow, DocumentAction, Fact } from '@/trade/documents/detail'
+import type { DocumentLine } from '@/trade/documents/orderPicture'
+import { printReceipt } from '@/trade/documents/printReceipt'
+import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/documents/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 import { aloneStatus, origins, payStatuses } from './statuses'
@@ -55,7 +55,7 @@ interface AloneOrder extends SalesOrder {
 
 const folder = '/pages/order/orderList_alone'
 
-const toPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
+const openPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
   open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
 const days = (count?: number) => (count == null || count < 0 ? '--' : `${count}天`)
 
@@ -79,16 +79,16 @@ function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<type
     return reason !== undefined
   }
   const review = () =>
-    submitPop({
+    askToConfirm({
       content: `是否确定审核单号为${sheetNo}的订单?`,
       act: change('reviewOrderAlone', { companyId, sysUserId, orderId, sourceType: 4 }),
     })
   const accept = () =>
-    submitPop({
+    askToConfirm({
       content: `单据号为${sheetNo}，是否确认接单？`,
       act: change('updateOrderMainAloneAccept', { companyId, orderId, sheetNo }),
     })
-  const toOutbound = (type: 1 | 2) => () => {
+  const openOutbound = (type: 1 | 2) => () => {
     write('editOrderSheetNo', sheetNo)
     open(`${folder}/outboundDelivery`, { sheetNo, fromType: 1, warehouseId, id: orderId, type })
   }
@@ -106,9 +106,9 @@ function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<type
     ],
     [isNew && rights.orderReview && !awaitsAcceptance, { text: '审核', look: 'primary', run: review }],
     [isNew && rights.orderReview && awaitsAcceptance, { text: '确认接单', look: 'primary', run: accept }],
-    [canSendOut, { text: '出库并终止', run: toOutbound(2) }],
-    [canSendOut, { text: '出库', look: 'primary', run: toOutbound(1) }],
-    [orderStatus === 4 && rights.orderDeliver, { text: '发货', look: 'primary', run: toOutbound(1) }],
+    [canSendOut, { text: '出库并终止', run: openOutbound(2) }],
+    [canSendOut, { text: '出库', look: 'primary', run: openOutbound(1) }],
+    [orderStatus === 4 && rights.orderDeliver, { text: '发货', look: 'primary', run: openOutbound(1) }],
   ]
   return actions.filter(([isOffered]) => isOffered).map(([, action]) => action)
 }
@@ -159,7 +159,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
       ],
       links: [
         ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
-        ['收款记录', () => toPayments(order), payStatuses[order.isReceived]],
+        ['收款记录', () => openPayments(order), payStatuses[order.isReceived]],
       ],
       account: [
         ['预收款', yuan(order.receivedAmount)],
@@ -168,10 +168,10 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
         ['订单天数', days(order.orderDays)],
         ['客户账期', order.paymentDays === 0 ? '无限期' : days(order.paymentDays)],
         ['逾期天数', days(order.slippageDays)],
-        ...(computedSignPhotoCompanyId() ? [['签收时间', order.signForTime] as Fact] : []),
+        ...(signsByPhoto() ? [['签收时间', order.signForTime] as Fact] : []),
       ],
       remark: order.remark,
-      pictures: computedSignPhotoCompanyId() ? order.waybillImageList : undefined,
+      pictures: signsByPhoto() ? order.waybillImageList : undefined,
       print: [4, 5, 7].includes(order.orderStatus)
         ? (remark) =>
             printReceipt(

@@ -4,10 +4,10 @@ import { loadDockRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
-import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/detail'
-import type { DocumentLine } from '@/trade/orderPicture'
-import { printReceipt } from '@/trade/printReceipt'
-import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/salesOrder'
+import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
+import type { DocumentLine } from '@/trade/documents/orderPicture'
+import { printReceipt } from '@/trade/documents/printReceipt'
+import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/documents/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
 import { dockStatus, origins, payStatuses } from './statuses'
@@ -45,10 +45,10 @@ interface DockOrder extends SalesOrder {
 const folder = '/pages/order/orderList'
 const goodsTypes: Record<number, string> = { 1: '秒杀', 2: '拼团', 3: '特价', 4: '组合套餐', 6: '赠品' }
 
-const toAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =>
+const openAccount = ({ sheetNo: orderSheetNo, custNo, businessName }: DockOrder) =>
   open('/pages/home/contactAccount/contactAccountInfo', { orderSheetNo, custNo, businessName })
 
-function invalidate({ id }: DockOrder) {
+function voidOrder({ id }: DockOrder) {
   const { companyId, id: sysUserId, roleId } = userInfo()
   return confirmAndRequest({ content: '是否确定作废该订单?', destroys: true }, 'invaildOrderDock', {
     companyId,
@@ -80,7 +80,7 @@ function actionsOf(order: DockOrder, rights: Rights): DocumentAction[] {
   })
   const actions: DocumentAction[] = []
   if (isOpen) {
-    actions.push(action('作废', 'orderInvalid', () => invalidate(order), 'danger', '作废订单'))
+    actions.push(action('作废', 'orderInvalid', () => voidOrder(order), 'danger', '作废订单'))
     actions.push(action('修改订单', 'orderUpdate', () => open(`${folder}/modifyOrder`, { sheetNo })))
   }
   if (isConvertible && !awaitsPayment) {
@@ -125,7 +125,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
     ],
     links: [
       ['出库记录', () => open(`${folder}/wholesaleOrder`, { voucherNo: sheetNo })],
-      ['收款记录', () => toAccount(order), payStatuses[order.isReceived]],
+      ['收款记录', () => openAccount(order), payStatuses[order.isReceived]],
     ],
     account: [
       ['预收款', yuan(order.receivedAmount)],

@@ -6,9 +6,9 @@ import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
-import { RefusedChange } from '@/trade/cart'
-import type { EditFlow } from '@/trade/editing'
-import { unitsIn } from '@/trade/quantity'
+import type { EditFlow } from '@/trade/cart/editing'
+import { RefusedChange } from '@/trade/cart/lines'
+import { unitsIn } from '@/trade/cart/quantity'
 
 type Goods = EditedOrder['goodsInfo'][number]
 type Line = Goods['orderGoodsInfoResDTOS'][number]

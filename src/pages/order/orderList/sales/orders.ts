@@ -1,11 +1,11 @@
 /** Lists of sales orders in both modes. */
 
 import { request, requestList, rowsOf } from '@/service/api'
-import type { ApiName } from '@/service/serverice'
+import type { ApiName } from '@/service/endpoints'
 import type { Records, TimeKey } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo, userParams } from '@/store/user'
-import type { DocumentCard, DocumentFlow } from '@/trade/documents'
+import type { DocumentCard, DocumentFlow } from '@/trade/documents/documents'
 import { timesOf } from '@/utils/times'
 import { type AloneRow, aloneStatus, type DockRow, dockStatus, type OrderRow } from './statuses'
 

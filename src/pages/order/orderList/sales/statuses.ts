@@ -1,5 +1,5 @@
 /** The status of sales orders, as shown to the user. */
-import type { Status } from '@/trade/documents'
+import type { Status } from '@/trade/documents/documents'
 
 /** Fields that both APIs send. */
 export interface OrderRow {

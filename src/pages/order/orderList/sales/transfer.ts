@@ -2,7 +2,7 @@
 
 import { request, requestReply } from '@/service/api'
 import { userInfo, userParams } from '@/store/user'
-import { unitsIn } from '@/trade/quantity'
+import { unitsIn } from '@/trade/cart/quantity'
 
 export interface TransferLine {
   /** Position in the order: the service sends no line ids, and the same unit can occur twice. */

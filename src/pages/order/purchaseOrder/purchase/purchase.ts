@@ -2,10 +2,10 @@
 import type { Ref } from 'vue'
 import type { Page } from '@/shell/routes'
 import { open, redirect, returnTo } from '@/shell/stack'
-import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry'
-import type { PurchaseKind } from '@/trade/purchaseOrder'
-import type { Bill, SubmittedOrder } from '@/trade/settlement'
-import type { PlacedOrder } from '@/trade/supplierOrder'
+import type { PurchaseKind } from '@/trade/documents/purchaseOrder'
+import type { PlacedOrder } from '@/trade/documents/supplierOrder'
+import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry/entry'
+import type { Bill, SubmittedOrder } from '@/trade/entry/settlement'
 
 /** The input of the settlement. */
 export interface Agreement {
@@ -19,7 +19,7 @@ export interface PurchaseBill extends Bill<Agreement> {
   increasedPrices?: number
 }
 
-export interface PurchaseSettlement {
+interface PurchaseSettlement {
   loadBill(): Promise<PurchaseBill>
   /** Names of the supplier and the warehouse. */
   parties: (string | undefined)[]
@@ -34,7 +34,7 @@ export interface Purchase extends OrderEntry<PurchaseSettlement> {
   folder: Folder
   /** The list that contains the new order. */
   orders: Page
-  words: typeof buying
+  texts: typeof purchaseTexts
   /** Goods of other suppliers can be added, too. */
   hasSupplierFilter?: true
   /** The goods chooser has a button for the settlement. */
@@ -66,11 +66,11 @@ export const placed = (folder: Folder, message: string, order: PlacedOrder): Sub
   openNext: () => redirect(`${folder}/successSupplierOrder`, { supplierOrderInfo: JSON.stringify(order) }),
 })
 
-export const buying = {
+export const purchaseTexts = {
   cart: '采购入库',
   partner: '供应商名称',
   warehouse: '仓库',
-  toSettlement: '下单',
+  checkOut: '下单',
   choose: '选择商品',
   list: '进货清单',
   fromList: '去下单',
@@ -91,19 +91,19 @@ export const buying = {
   orders: '查看订单',
 }
 
-export const editing = {
-  ...buying,
-  toSettlement: '确认',
+export const editTexts = {
+  ...purchaseTexts,
+  checkOut: '确认',
   fromList: '确认',
   waiting: '编辑中，请稍等...',
   done: '编辑采购单成功!',
 }
 
-export const returning = {
+export const returnTexts = {
   cart: '采购退货',
   partner: '供应商',
   warehouse: '退货仓库',
-  toSettlement: '提交退货单',
+  checkOut: '提交退货单',
   choose: '添加商品',
   list: '退货清单',
   fromList: '提交退货单',

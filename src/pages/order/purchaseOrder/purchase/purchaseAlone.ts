@@ -5,9 +5,10 @@ import { relaunch, stack, switchTab } from '@/shell/stack'
 import { read, write } from '@/store/storage'
 import { getCompanyConfiguration, store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import { type CartFlow, checkDown, RefusedChange } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { summaryOf } from '@/trade/settlement'
+import type { CartFlow } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { checkDown, RefusedChange } from '@/trade/cart/lines'
+import { summaryOf } from '@/trade/cart/summary'
 import {
   isPriceIncreased,
   marksPrices,
@@ -15,14 +16,14 @@ import {
   supplierCart,
   toChooserFlow,
   toSupplierGoods,
-} from '@/trade/supplierCart'
-import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
-import { linesOf, unitOf } from '@/trade/units'
-import { usableWarehouse } from '@/trade/warehouse'
+} from '@/trade/cart/supplierCart'
+import { linesOf, unitOf } from '@/trade/cart/units'
+import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/documents/supplierOrder'
+import { usableWarehouse } from '@/trade/entry/warehouse'
 import { headOf, toPurchaseParams } from './orderAlone'
-import { buying, createEntry, type Purchase, type PurchaseBill, placed } from './purchase'
+import { createEntry, type Purchase, type PurchaseBill, placed, purchaseTexts } from './purchase'
 
-/** For the screen with the whole cart: the unit of a specification is always sent as its values. */
+/** For the screen with the whole cart: the unit of a variant is always sent as its values. */
 export const toListCart = (cart: CartFlow<SupplierGoods, SupplierLine>): typeof cart => ({
   ...cart,
   write(change) {
@@ -101,7 +102,7 @@ async function loadBill(): Promise<PurchaseBill> {
         totalAmount,
         purchaseGoodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
       })
-      return placed(folder, buying.done, { ...order, goodsListLength: lines.length })
+      return placed(folder, purchaseTexts.done, { ...order, goodsListLength: lines.length })
     },
   }
 }
@@ -110,7 +111,7 @@ export const alone: Purchase = {
   kind: 'alone',
   ...newEntry,
   orders: '/pages/order/orderList_alone/purchaseOrder',
-  words: buying,
+  texts: purchaseTexts,
   cart: alonePurchaseCart,
   cartList: toListCart(alonePurchaseCart),
   goods: alonePurchaseGoods,

@@ -3,12 +3,13 @@
 import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown, RefusedChange, requestCart } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { moveByOne } from '@/trade/quantity'
-import { remarksOf } from '@/trade/remarks'
+import { type CartFlow, type CartGoods, requestCart } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { checkDown, RefusedChange } from '@/trade/cart/lines'
+import { moveByOne } from '@/trade/cart/quantity'
+import { remarksOf } from '@/trade/cart/remarks'
 import { toCents, toYuan } from '@/utils/money'
-import { buying, createEntry, type Purchase, type PurchaseBill, placed } from './purchase'
+import { createEntry, type Purchase, type PurchaseBill, placed, purchaseTexts } from './purchase'
 
 interface Line {
   goodsId: number
@@ -138,7 +139,7 @@ async function loadBill(): Promise<PurchaseBill> {
       const params = { ...user, branchNo, supcustNo, supplierId, sheetId: 'PI', actualPurchaseAmount, remark }
       const sheetNo = await request<string>('createNewPurchaseWarehousingOrder', params, { errAlert: false })
       const [selectSupplierInfoName, branchName] = parties()
-      return placed(folder, buying.done, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
+      return placed(folder, purchaseTexts.done, { sheetNo, actualPurchaseAmount, selectSupplierInfoName, branchName })
     },
   }
 }
@@ -147,7 +148,7 @@ export const dock: Purchase = {
   kind: 'dock',
   ...createEntry(folder),
   orders: '/pages/order/orderList/purchaseOrder',
-  words: buying,
+  texts: purchaseTexts,
   cart: entryCart,
   cartList: cart,
   goods,

@@ -6,12 +6,12 @@ import { open, redirect, relaunch, returnTo } from '@/shell/stack'
 import { pickers, usePicker } from '@/store/pickers'
 import { useStoredRecord } from '@/store/storedRecord'
 import type { EditedPurchase } from '@/store/supplierGoods'
-import { type PurchaseOrder, readPurchase } from '@/trade/purchaseOrder'
-import { editedCart, remarkOf, summaryOfEdited } from '@/trade/supplierCart'
-import { entriesOf, saveEdit } from '@/trade/supplierOrder'
+import { editedCart, remarkOf, summaryOfEdited } from '@/trade/cart/supplierCart'
+import { type PurchaseOrder, readPurchase } from '@/trade/documents/purchaseOrder'
+import { entriesOf, saveEdit } from '@/trade/documents/supplierOrder'
 import { toYuan } from '@/utils/money'
 import { headOf, toPurchaseParams } from './orderAlone'
-import { editing, type Purchase, type PurchaseBill } from './purchase'
+import { editTexts, type Purchase, type PurchaseBill } from './purchase'
 import { alone, alonePurchaseCart } from './purchaseAlone'
 
 const folder = '/pages/order/purchaseOrder_alone'
@@ -48,14 +48,14 @@ export function useEditedPurchase(): Purchase {
         }
         await saveEdit(editList, () => readPurchase<PurchaseOrder & EditedPurchase>('alone', sheetNo!), save)
         const openNext = () => redirect(detail, { sheetNo, goodsTypeNum: summary.kinds })
-        return { message: editing.done, openNext }
+        return { message: editTexts.done, openNext }
       },
     }
   }
 
   return {
     ...alone,
-    words: editing,
+    texts: editTexts,
     settlementOptions: { emptyCartError: '请选择商品', openSettlement: () => returnTo(`${folder}/supplierSettlement`) },
     useParties(readCart) {
       onShow(readCart)

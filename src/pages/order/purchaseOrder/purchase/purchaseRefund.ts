@@ -2,15 +2,15 @@
 
 import { request, requestList, requestReply } from '@/service/api'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import type { CartFlow } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { summaryOf } from '@/trade/settlement'
-import { type OfferedSupplierGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/supplierCart'
-import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/supplierOrder'
-import { linesOf } from '@/trade/units'
-import { usableRefundWarehouse } from '@/trade/warehouse'
+import type { CartFlow } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { summaryOf } from '@/trade/cart/summary'
+import { type OfferedSupplierGoods, supplierCart, toChooserFlow, toSupplierGoods } from '@/trade/cart/supplierCart'
+import { linesOf } from '@/trade/cart/units'
+import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/documents/supplierOrder'
+import { usableRefundWarehouse } from '@/trade/entry/warehouse'
 import { headOf } from './orderAlone'
-import { createEntry, type Purchase, type PurchaseBill, placed, returning } from './purchase'
+import { createEntry, type Purchase, type PurchaseBill, placed, returnTexts } from './purchase'
 import { toListCart } from './purchaseAlone'
 
 const cart: CartFlow<SupplierGoods, SupplierLine> = {
@@ -64,7 +64,7 @@ async function loadBill(): Promise<PurchaseBill> {
           refundPrice: goodsPrice,
         })),
       })
-      return placed(folder, returning.done, order)
+      return placed(folder, returnTexts.done, order)
     },
   }
 }
@@ -73,7 +73,7 @@ export const refund: Purchase = {
   kind: 'refund',
   ...createEntry(folder, usableRefundWarehouse),
   orders: '/pages/order/orderList_alone/refundPurchaseOrder',
-  words: returning,
+  texts: returnTexts,
   cart,
   cartList: toListCart(cart),
   goods,

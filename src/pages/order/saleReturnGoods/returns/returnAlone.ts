@@ -3,18 +3,19 @@
 import { request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown, requestCart } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { moveByOne } from '@/trade/quantity'
-import { remarksOf } from '@/trade/remarks'
-import { linesOf, toCartGoods, unitOf } from '@/trade/units'
+import { type CartFlow, type CartGoods, requestCart } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { checkDown } from '@/trade/cart/lines'
+import { moveByOne } from '@/trade/cart/quantity'
+import { remarksOf } from '@/trade/cart/remarks'
+import { linesOf, toCartGoods, unitOf } from '@/trade/cart/units'
 
 export interface ReturnLine {
   goodsId: number
   /** Id of the unit, or of a variant such as a colour. */
   packId: number
   goodsUnit: string
-  /** The values of a specification, such as a colour. Several specifications can have the same unit. */
+  /** Names of a variant, such as its colour. Several variants can have the same unit. */
   smallNameList?: string[]
   unitFactor: number
   refundNum: number | string
@@ -31,7 +32,7 @@ export interface ReturnGoods extends CartGoods {
 }
 
 export interface ReturnableGoods extends ReturnGoods {
-  /** Only used for goods with specifications. */
+  /** Only used for goods with variants. */
   goodsPrice: number | string
 }
 

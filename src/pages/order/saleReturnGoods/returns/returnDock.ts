@@ -4,10 +4,11 @@ import { request, requestList, requestReply } from '@/service/api'
 import { loadDockRights } from '@/service/rights'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type CartFlow, type CartGoods, checkDown, requestCart } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import { moveByOne } from '@/trade/quantity'
-import { remarksOf } from '@/trade/remarks'
+import { type CartFlow, type CartGoods, requestCart } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
+import { checkDown } from '@/trade/cart/lines'
+import { moveByOne } from '@/trade/cart/quantity'
+import { remarksOf } from '@/trade/cart/remarks'
 
 interface Line {
   goodsId: number

@@ -5,12 +5,12 @@ import { onShow } from '@/shell/screen'
 import { back, relaunch } from '@/shell/stack'
 import { useStoredRecord } from '@/store/storedRecord'
 import { userParams } from '@/store/user'
-import { readStockIn } from '@/trade/stockIn'
-import { editedCart, remarkOf, summaryOfEdited } from '@/trade/supplierCart'
-import { entriesOf, saveEdit } from '@/trade/supplierOrder'
+import { editedCart, remarkOf, summaryOfEdited } from '@/trade/cart/supplierCart'
+import { readStockIn } from '@/trade/documents/stockIn'
+import { entriesOf, saveEdit } from '@/trade/documents/supplierOrder'
 import { toYuan } from '@/utils/money'
 import {
-  editing,
+  editTexts,
   openGoods,
   openSettlement,
   type StockIn,
@@ -44,13 +44,13 @@ export function useEditedStockIn(): StockIn {
         }
         await saveEdit(editList, () => readStockIn(sheetNo!), save)
         const openNext = () => relaunch('/pages/order/orderList_alone/stockInList', { keyWord: sheetNo })
-        return { message: editing.done, openNext }
+        return { message: editTexts.done, openNext }
       },
     }
   }
 
   return {
-    words: editing,
+    texts: editTexts,
     type,
     useParties(reloadCart) {
       onShow(reloadCart)

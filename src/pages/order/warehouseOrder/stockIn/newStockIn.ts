@@ -6,14 +6,14 @@ import { redirect, switchTab } from '@/shell/stack'
 import type { SearchInfo } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
-import { type EntryOptions, useParties } from '@/trade/entry'
-import { summaryOf } from '@/trade/settlement'
-import { createDocument, entriesOf, partyNames } from '@/trade/supplierOrder'
-import { usableWarehouse } from '@/trade/warehouse'
+import { summaryOf } from '@/trade/cart/summary'
+import { createDocument, entriesOf, partyNames } from '@/trade/documents/supplierOrder'
+import { type EntryOptions, useParties } from '@/trade/entry/entry'
+import { usableWarehouse } from '@/trade/entry/warehouse'
 import {
-  creating,
   findMissingParty,
   folder,
+  newOrderTexts,
   openGoods,
   openSettlement,
   type StockIn,
@@ -61,13 +61,13 @@ export function newStockIn(type: Ref<number>): StockIn {
         })
         const supplierOrderInfo = JSON.stringify({ ...order, goodsListLength: lines.length, investLabel })
         const openNext = () => redirect(`${folder}/successWarehouseOrder`, { supplierOrderInfo })
-        return { message: creating.done, openNext }
+        return { message: newOrderTexts.done, openNext }
       },
     }
   }
 
   return {
-    words: creating,
+    texts: newOrderTexts,
     type,
     useParties: (reloadCart) => useParties(entry, reloadCart),
     cart,

@@ -3,23 +3,23 @@ import type { Ref } from 'vue'
 import { requestList } from '@/service/api'
 import { open } from '@/shell/stack'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
-import type { CartFlow } from '@/trade/cart'
-import type { ChooserFlow } from '@/trade/chooser'
-import type { OrderEntry } from '@/trade/entry'
-import type { Bill } from '@/trade/settlement'
-import { stockInTypes } from '@/trade/stockIn'
+import type { CartFlow } from '@/trade/cart/cart'
+import type { ChooserFlow } from '@/trade/cart/chooser'
 import {
   marksPrices,
   type OfferedSupplierGoods,
   supplierCart,
   toChooserFlow,
   toSupplierGoods,
-} from '@/trade/supplierCart'
-import { supplierKey } from '@/trade/supplierOrder'
+} from '@/trade/cart/supplierCart'
+import { stockInTypes } from '@/trade/documents/stockIn'
+import { supplierKey } from '@/trade/documents/supplierOrder'
+import type { OrderEntry } from '@/trade/entry/entry'
+import type { Bill } from '@/trade/entry/settlement'
 
 export const folder = '/pages/order/warehouseOrder'
 
-export interface StockInSettlement {
+interface StockInSettlement {
   loadBill(): Promise<Bill<StockInInput>>
   /** Names of the supplier and the warehouse. */
   parties: (string | undefined)[]
@@ -34,7 +34,7 @@ export interface StockInInput {
 }
 
 export interface StockIn extends OrderEntry<StockInSettlement> {
-  words: typeof creating | typeof editing
+  texts: typeof newOrderTexts | typeof editTexts
   /** A key of `stockInTypes`. */
   type: Readonly<Ref<number>>
   goods: ChooserFlow<OfferedSupplierGoods, SupplierLine>
@@ -42,16 +42,16 @@ export interface StockIn extends OrderEntry<StockInSettlement> {
   leave(): void
 }
 
-export const creating = {
+export const newOrderTexts = {
   cart: '新建入库单',
-  toSettlement: '下单',
+  checkOut: '下单',
   waiting: '创建中，请稍等...',
   done: '创建入库单成功!',
 }
 
-export const editing = {
+export const editTexts = {
   cart: '编辑入库单',
-  toSettlement: '确认',
+  checkOut: '确认',
   waiting: '编辑中，请稍等...',
   done: '编辑入库单成功!',
 }

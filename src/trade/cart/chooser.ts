@@ -1,0 +1,140 @@
+/** The goods chooser: a list of goods in which the user changes the quantities in a cart. */
+import { reactive, shallowReactive, watch } from 'vue'
+import { type ListQuery, useList } from '@/composables/lists'
+import { rowsOf } from '@/service/api'
+import type { SearchInfo } from '@/store/searchInfo'
+import type { CartGoods, GoodsFlow } from './cart'
+import { type Params, useLines } from './lines'
+import { editRemark } from './remarks'
+import type { Totals } from './serviceCart'
+
+/** The criteria above the list, besides the search text. */
+export interface GoodsCriteria {
+  /** One of the quick choices. '' and 0 mean all goods. */
+  secondSelect: number | ''
+  /** Empty for all classes. */
+  goodsClass: { id?: number; name?: string }
+  /** Limits the list to the goods of this supplier. */
+  supplier?: SearchInfo['supplierInfo']
+}
+export type GoodsQuery = ListQuery<GoodsCriteria, 'chooseGoodsSearchInfo'>
+
+export type QuickChoice = [label: string, value: GoodsCriteria['secondSelect']]
+
+export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods, Line> {
+  find(search: GoodsQuery): Promise<Goods[]>
+  /** Loads the whole cart, whose goods also work with `units`. */
+  page(key: Params): Promise<Totals & { list: CartGoods[] }>
+  /** The quantities of a line that isn't in the cart. */
+  none: Partial<Line>
+  /** Additional text, such as the size. */
+  note?(goods: Goods): string
+  /** The price on the card of goods whose units are on a separate sheet. */
+  price(goods: Goods): number | string
+  /** Whether the units are on a separate sheet. Default: if there are several. */
+  hasSheet?(goods: Goods): boolean
+  /** Label on the picture. */
+  mark?(goods: Goods): string | undefined
+}
+
+/**
+ * Copies the quantities in a cart to the same goods in a list, and the prices of the units that are ordered. All other
+ * prices stay: the user may have typed one that will be saved together with the quantity.
+ */
+export function copyCartLines<Goods extends CartGoods, Line>(
+  { units, none }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
+  rows: Goods[],
+  cart: CartGoods[],
+) {
+  for (const goods of rows) {
+    const inCart = cart.find(({ goodsId }) => goodsId === goods.goodsId)
+    const cartUnits = inCart ? units(inCart as Goods) : []
+    for (const { line, id, count, price } of units(goods)) {
+      const saved = cartUnits.find((unit) => unit.id === id)?.line
+      const isOrdered = saved && Number(saved[count]) > 0
+      Object.assign(line as object, saved ?? none, !isOrdered && price && { [price]: line[price] })
+    }
+  }
+}
+
+export function useChooser<Goods extends CartGoods, Line extends object>(flow: ChooserFlow<Goods, Line>) {
+  const sheet = shallowReactive<{ isOpen: boolean; goods?: Goods }>({ isOpen: false })
+  const key = flow.key()
+
+  /** The cart as last loaded, with the changes made on this screen since. */
+  let cartGoods: CartGoods[] = []
+  /** All goods that were listed, by id. A new search updates them, because some changes may still be pending. */
+  const goodsById = new Map<number, Goods>()
+  /** The same goods in JSON, as the service has sent them. */
+  const offers = new Map<number, string>()
+  /** The latest load of the cart. Undefined if it has failed. */
+  let cartLoad: Promise<unknown> | undefined
+
+  const choice: GoodsCriteria = { secondSelect: 0, goodsClass: {}, supplier: undefined }
+  const list = useList<Goods[], GoodsCriteria, 'chooseGoodsSearchInfo'>({
+    initial: choice,
+    async loadPage(query) {
+      const rows = await flow.find(query)
+      await (cartLoad ?? refresh())
+      for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
+      copyCartLines(flow, rows, cartGoods)
+      return rows.map((goods) => {
+        const shown = goodsById.get(goods.goodsId) ?? (reactive({}) as Goods)
+        goodsById.set(goods.goodsId, shown)
+        return Object.assign(shown, goods)
+      })
+    },
+    pageSize: 20,
+    rowKey: 'goodsId',
+  })
+
+  const lines = useLines(flow, (goods) => {
+    if (goods) cartGoods = [goods, ...cartGoods.filter(({ goodsId }) => goodsId !== goods.goodsId)]
+    else refresh()
+  })
+
+  /** Reloads the cart and updates the quantities in the list: other screens change the cart, too. */
+  function refresh() {
+    cartLoad = loadCartGoods().catch((error) => {
+      cartLoad = undefined
+      throw error
+    })
+    return cartLoad
+  }
+  async function loadCartGoods() {
+    const cart = await lines.load(() => flow.page(key), refresh)
+    if (cart === undefined) return
+    lines.setTotals(cart)
+    const previous = cartGoods
+    cartGoods = rowsOf(cart)
+    const contains = (goods: CartGoods[], id: number) => goods.some(({ goodsId }) => goodsId === id)
+    resetPrices(list.rows.filter(({ goodsId: id }) => contains(previous, id) && !contains(cartGoods, id)))
+    copyCartLines(flow, list.rows, cartGoods)
+  }
+
+  function resetPrices(rows: Goods[]) {
+    for (const goods of rows) Object.assign(goods, JSON.parse(offers.get(goods.goodsId)!))
+  }
+  // Prices typed for goods that were never ordered don't count for the next order either.
+  watch(
+    () => lines.orderCount,
+    () => {
+      resetPrices(list.rows)
+      copyCartLines(flow, list.rows, [])
+    },
+  )
+
+  return {
+    flow,
+    list,
+    lines,
+    refresh,
+    loadTotals: () => lines.loadTotals(() => flow.page(key)),
+    isEmpty: () => !lines.totals?.typeCount,
+    sheet,
+    openSheet: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),
+    editRemark: (goods: Goods) => editRemark(flow.remarks!, goods, lines.inTurn),
+  }
+}
+
+export type Chooser<Goods extends CartGoods, Line extends object> = ReturnType<typeof useChooser<Goods, Line>>

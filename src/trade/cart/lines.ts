@@ -1,0 +1,241 @@
+/** Editing of quantities and prices, the same for all carts and for orders that are edited on the phone. */
+import { showSuccessToast, showToast } from 'vant'
+import { computed, reactive, ref, shallowReactive } from 'vue'
+import { NoResponseError, requestReply, showError } from '@/service/api'
+import type { ApiName } from '@/service/endpoints'
+import type { Data } from '@/service/http'
+import { shareRunning } from '@/utils/util'
+import type { Move } from './quantity'
+import { createServiceCart, getServiceCart, type Totals } from './serviceCart'
+
+export type Params = Record<string, unknown>
+export type Field<Line> = keyof Line & string
+
+/** Thrown by a check to refuse a change: the old value is shown again, and the message, if any, as a toast. */
+export class RefusedChange extends Error {}
+
+/** A change to a quantity or price of a line. */
+export interface Change<Goods, Line> {
+  /** The parameters that identify the cart. */
+  key: Params
+  goods: Goods
+  field: Field<Line>
+  isPrice: boolean
+  move: Move
+  was: Readonly<Line>
+  /** The line after the change. */
+  line: Line
+}
+
+/** Refuses "-" if the quantity is already 0. */
+export function checkDown<Line>({ was, field, move }: Change<unknown, Line>) {
+  if (move === 'down' && !(Number(was[field]) > 0)) throw new RefusedChange('商品不能在减了')
+}
+
+/** Describes how the lines of a cart or an order can be changed. */
+export interface LineFlow<Goods, Line> {
+  /** The kind of order that the cart is for. Without it, the lines exist only on the phone. */
+  kind?: string
+  /** The parameters that identify the cart in every request. */
+  key(): Params
+  /** Applies "+" or "-" to the quantity, or corrects a typed one to what the goods allow. */
+  fit(change: Change<Goods, Line>): void
+  /** The value of an emptied input. Default: the old value is shown again. */
+  emptied?(isPrice: boolean): number | undefined
+  /** Throws a `RefusedChange` if the change isn't allowed. May ask the service and the user first. */
+  check?(change: Change<Goods, Line>): void | Promise<void>
+  /** The request that saves the change, without the parameters of `key`. Undefined if the change stays on the phone. */
+  write?(change: Change<Goods, Line>): [api: ApiName, params: Params] | undefined
+  /** Updates the goods with the data of the reply. */
+  answer?(change: Change<Goods, Line>, data: Data): void
+  /** The lines of the goods with their ids. Needed if a reload may replace lines while a change is pending. */
+  units?(goods: Goods): { line: Line; id: number }[]
+  /** Loads the totals. Called after every change. */
+  totals?(key: Params): Promise<Totals>
+  /** Like `commodityUnit` in `Totals`, for carts whose replies don't contain it. */
+  commodityUnit?: number
+  /** Whether the user may change prices. */
+  canChangePrices(): Promise<boolean>
+}
+
+/** Defaults for lines that exist only on the phone: any value is allowed, and all users may change prices. */
+export const onPhone = { key: () => ({}), fit() {}, canChangePrices: async () => true }
+
+/** An optimistic update: already shown, but not saved yet. */
+interface PendingChange<Line> {
+  line(): Line
+  field: Field<Line>
+  move: Move
+  value: string
+  /** While the change is queued, further taps on the same button are added to it and sent in one request. */
+  taps: number
+  isQueued: boolean
+  saved?: Promise<boolean>
+}
+
+/** `onChange` gets the goods that have changed, or none if the cart's contents are unknown after a lost response. */
+export function useLines<Goods, Line extends object>(
+  flow: LineFlow<Goods, Line>,
+  onChange: (goods?: Goods) => void = () => {},
+) {
+  const key = flow.key()
+  const cart = flow.kind ? getServiceCart(flow.kind, key) : createServiceCart()
+  const canChangePrices = ref(false)
+  const lastTap = { up: Number.NEGATIVE_INFINITY, down: Number.NEGATIVE_INFINITY }
+
+  /** The cart version of the data on this screen. Undefined until it is loaded. */
+  const shownVersion = ref(flow.kind ? undefined : cart.version.value)
+  const isStale = computed(() => shownVersion.value !== cart.version.value)
+  /** Only the latest load can mark the data on this screen as current. */
+  let latestLoad = { isPending: false, reload: (): unknown => undefined }
+
+  const pendingChanges = shallowReactive<PendingChange<Line>[]>([])
+  const findPending = (line: Line, field: Field<Line>) =>
+    pendingChanges.filter((pending) => pending.field === field && pending.line() === line).pop()
+  /** The value to display: that of a pending change, otherwise the saved one. */
+  const shown = (line: Line, field: Field<Line>) => findPending(line, field)?.value ?? line[field]
+
+  /** Runs a change after all earlier ones. Returns false if it failed; the user has seen the error then. */
+  async function inTurn(work: () => Promise<void>) {
+    const wasStale = isStale.value
+    const done = cart.enqueue(work)
+    if (!wasStale) shownVersion.value = cart.version.value // the screen's own change doesn't make its data stale
+    const error = await done
+    if (error instanceof NoResponseError) {
+      cart.invalidate()
+      onChange()
+    }
+    if (error instanceof RefusedChange) error.message && showToast(error.message)
+    else if (error) showError(error)
+    return !error
+  }
+
+  const reloadWhenIdle = shareRunning(async (reload: () => unknown) => {
+    await cart.whenIdle()
+    void reload()
+  })
+
+  const updateTotals = () => flow.totals && void cart.loadTotals(() => flow.totals!(key)).catch(() => {})
+
+  function change(
+    goods: Goods,
+    line: Line,
+    field: Field<Line>,
+    move: Move,
+    typed?: number | string,
+    isPrice = false,
+  ): Promise<boolean> {
+    const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
+    /** A reload may have replaced the line. */
+    const currentLine = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
+    function toChange(value: unknown, taps = 1): Change<Goods, Line> {
+      const was = currentLine()
+      const change = { key, goods, field, isPrice, move, was, line: { ...was, [field]: value } }
+      for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
+      return change
+    }
+
+    const value = String(typed ?? toChange(shown(line, field)).line[field])
+    const previous = findPending(line, field)
+    if (previous?.isQueued && previous.move === move && move !== 'typed') {
+      previous.taps++
+      previous.value = value
+      return previous.saved!
+    }
+
+    const pending = shallowReactive<PendingChange<Line>>({
+      line: currentLine,
+      field,
+      move,
+      value,
+      taps: 1,
+      isQueued: true,
+    })
+    pendingChanges.push(pending)
+    let hasCartChanged = true
+    pending.saved = inTurn(async () => {
+      pending.isQueued = false
+      const change = toChange(typed ?? currentLine()[field], pending.taps)
+      pending.value = String(change.line[field]) // an earlier change may have failed
+      const check = flow.check?.(change)
+      if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
+      const [api, params] = flow.write?.(change) ?? []
+      hasCartChanged = !!api || !flow.kind // a price typed before the first quantity is sent with that
+      const reply = api && (await requestReply(api, { ...key, ...params }))
+      // StepInput hides "-" for the number 0, but not for the text "0.00".
+      if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 })
+      Object.assign(currentLine(), change.line)
+      if (!reply) return
+      showSuccessToast(reply.msg)
+      flow.answer?.(change, reply.data)
+    }).then((isSaved) => {
+      pendingChanges.splice(pendingChanges.indexOf(pending), 1)
+      if (isSaved && hasCartChanged) {
+        onChange(goods)
+        updateTotals()
+      }
+      return isSaved
+    })
+    return pending.saved
+  }
+
+  function setTyped(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
+    if (typed !== '' && Number(typed) === Number(shown(line, field))) return // typed, but unchanged
+    const value = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
+    if (value !== undefined) change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
+  }
+
+  return reactive({
+    ...cart,
+    /** The cart isn't loaded yet, or another screen has changed it: inputs are disabled until the reload is done. */
+    isStale,
+    /** The decimals of quantities, for the `mode` of an input. */
+    mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
+    canChangePrices,
+    shown,
+    inTurn,
+    updateTotals,
+    /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
+    setTotals(response: Totals) {
+      if (!isStale.value) cart.setTotals(response)
+    },
+    /**
+     * Loads the data of this screen. If the current data isn't stale, it waits for pending changes first. Otherwise it
+     * loads at once, since a change may hang, and calls `reload` after the pending changes. Returns undefined if a newer
+     * load has started in the meantime.
+     */
+    async load<T>(request: () => Promise<T>, reload: () => unknown): Promise<T | undefined> {
+      const thisLoad = { isPending: true, reload }
+      latestLoad = thisLoad
+      try {
+        const { data, isCurrent } = isStale.value
+          ? await cart.loadNow(request)
+          : { data: await cart.loadWhenSaved(request), isCurrent: true }
+        if (thisLoad !== latestLoad) return
+        if (isCurrent) shownVersion.value = cart.version.value
+        else void reloadWhenIdle(reload)
+        return data
+      } finally {
+        thisLoad.isPending = false
+      }
+    },
+    /** Retries a failed reload when the user taps the stale data. */
+    reloadIfStale: () => isStale.value && !latestLoad.isPending && void latestLoad.reload(),
+    async loadRights() {
+      canChangePrices.value = await flow.canChangePrices()
+    },
+    /** For "+" and "-". A double tap isn't accepted. */
+    step(goods: Goods, line: Line, field: Field<Line>, move: 'up' | 'down') {
+      const now = performance.now()
+      const accepted = now - lastTap[move] > 300
+      if (accepted) lastTap[move] = now
+      return { accepted, saved: accepted ? change(goods, line, field, move) : Promise.resolve(false) }
+    },
+    setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
+      setTyped(goods, line, field, typed),
+    setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
+      setTyped(goods, line, field, typed, true),
+  })
+}
+
+export type Lines<Goods, Line extends object> = ReturnType<typeof useLines<Goods, Line>>

@@ -1,0 +1,79 @@
+/** Adds scanned goods to a cart. */
+import { showSuccessToast } from 'vant'
+import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/composables/actions'
+import { scanCode } from '@/platform/scan'
+import { hasStatus, rowsOf } from '@/service/api'
+import type { Data } from '@/service/http'
+import { until } from '@/shell/popups'
+import { createQueue } from '@/shell/queue'
+import type { Cart, CartGoods, CartRow } from './cart'
+import { copyCartLines } from './chooser'
+
+/** One of several goods with the same barcode, and its selected unit. */
+interface Choice<Goods, Line> {
+  goods: Goods
+  row: CartRow<Line>
+}
+
+/** `checked` is that of `useParties`. */
+export function useScan<Goods extends CartGoods, Line extends object>(
+  cart: Ref<Cart<Goods, Line>>,
+  checked: () => Promise<boolean>,
+) {
+  const choices = shallowRef<Choice<Goods, Line>[]>([])
+  const isChoosing = ref(false)
+  /** Codes are processed one after the other, including the selection if several goods match. */
+  const inTurn = createQueue()
+  watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
+
+  /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
+  async function showChoices(items: Data[]) {
+    const { flow, key, lines } = cart.value
+    const matches = items.map((item) => reactive(flow.goodsOf!(item)) as Goods)
+    copyCartLines(flow, matches, rowsOf(await flow.page(key)))
+    if (lines !== cart.value.lines) return // the user has chosen another customer or warehouse
+    choices.value = matches.map((goods, index) => {
+      const units = flow.units(goods)
+      const row = units.find(({ id }) => String(id) === String(items[index].packId)) ?? units[0]
+      return reactive({ goods, row }) as Choice<Goods, Line>
+    })
+    isChoosing.value = true
+  }
+
+  return reactive({
+    choices,
+    isChoosing,
+    /** Click handler of the scan button. */
+    async start({ target }: Event) {
+      const code = await scanCode()
+      if (!code) return
+      const scannedFor = cart.value
+      // The check may replace the warehouse. If the user has chosen another customer meanwhile, the code still belongs
+      // to the first one.
+      const { flow, key, lines, list } = (await checked()) ? cart.value : scannedFor
+      await inTurn(async () => {
+        const isDone = await lines.inTurn(async () => {
+          try {
+            const { msg } = await flow.scan!({ ...key, barcode: code.text })
+            showSuccessToast(msg)
+            lines.invalidate()
+          } catch (error) {
+            if (!hasStatus(error, 300)) throw error
+            if (lines === cart.value.lines) await showChoices(error.data)
+          }
+        })
+        if (isChoosing.value) return until(() => !isChoosing.value)
+        if (!isDone) return
+        void list.pullToRefresh()
+        ;(target as Element).closest('.screen')?.scrollTo(0, 0)
+      })
+    },
+    /** Adds the goods that the user has chosen to the cart. */
+    choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
+      if (cart.value.lines.step(goods, row.line, row.count, 'up').accepted) isChoosing.value = false
+    }),
+  })
+}
+
+export type Scan<Goods extends CartGoods, Line extends object> = ReturnType<typeof useScan<Goods, Line>>

@@ -1,0 +1,131 @@
+/**
+ * The state of the carts that the service stores. All screens that show a cart, fill it or submit it share one object.
+ * It sends changes one after another and knows which loaded data is stale.
+ */
+import { ref } from 'vue'
+import { userParams } from '@/store/user'
+import { shareRunning } from '@/utils/util'
+
+export interface Totals {
+  totalAmount: number | string
+  totalNum: number | string
+  typeCount: number
+  /** The decimals of the quantities. 1: none, 2 to 4: one to three. */
+  commodityUnit?: number
+}
+
+export function createServiceCart() {
+  /** Incremented by every change. Data loaded with an earlier version is stale. */
+  const version = ref(0)
+  const totals = ref<Totals>()
+  /** Incremented when an order is submitted. */
+  const orderCount = ref(0)
+  /** Undefined until the first response. */
+  const decimals = ref<number>()
+  let totalsVersion = -1
+  let pendingChanges = 0
+  let lastChange: Promise<unknown> = Promise.resolve()
+  let lastFailure = Number.NEGATIVE_INFINITY
+  /** When the first of the pending changes was made. Starts anew with the first one after a failure. */
+  let busySince = 0
+
+  const whenIdle = async () => {
+    while (pendingChanges) await lastChange
+  }
+
+  /** Loads cart data immediately. `isCurrent` is false if the response may lack some changes. */
+  async function loadNow<T>(load: () => Promise<T>) {
+    const startVersion = version.value
+    const wasIdle = !pendingChanges
+    const data = await load()
+    return { data, isCurrent: wasIdle && startVersion === version.value }
+  }
+
+  /** Loads cart data that contains all changes. Never await this within a change: it waits for all of them. */
+  async function loadWhenSaved<T>(load: () => Promise<T>): Promise<T> {
+    await whenIdle()
+    const { data, isCurrent } = await loadNow(load)
+    return isCurrent ? data : loadWhenSaved(load)
+  }
+
+  /** Stores the totals of a response that contains all changes. It may be null if the cart is empty. */
+  function setTotals(response: Totals & { list?: unknown[] }) {
+    const { totalAmount, totalNum, typeCount, list, commodityUnit } = response ?? {}
+    // A cart page without decimals means whole numbers (mode 1). A response with totals only may leave them out.
+    decimals.value = commodityUnit ?? decimals.value ?? (list ? 1 : undefined)
+    totals.value = {
+      totalAmount: totalAmount ?? 0,
+      totalNum: totalNum ?? 0,
+      typeCount: Number(typeCount ?? list?.length ?? 0),
+    }
+    totalsVersion = version.value
+  }
+
+  const reloadTotals = shareRunning(async (load: () => Promise<Totals>) => {
+    try {
+      setTotals(await loadWhenSaved(load))
+    } catch (error) {
+      totals.value = undefined // the old totals are wrong by now
+      throw error
+    }
+  })
+
+  return {
+    version,
+    totals,
+    orderCount,
+    decimals,
+    whenIdle,
+    loadNow,
+    loadWhenSaved,
+    setTotals,
+    /** Returns the current totals. Calls `load` only if the cart has changed since the last ones. */
+    async loadTotals(load: () => Promise<Totals>): Promise<Totals> {
+      if (totalsVersion !== version.value) await reloadTotals(load)
+      return totals.value!
+    },
+    /** Marks everything loaded from the cart as stale. */
+    invalidate: () => void version.value++,
+    /** Call before submitting the order: the service empties the cart, so every screen that shows it has to reload. */
+    startNextOrder() {
+      version.value++
+      orderCount.value++
+      totals.value = undefined
+    },
+    /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
+    enqueue(change: () => Promise<void>): Promise<unknown> {
+      version.value++
+      if (!pendingChanges || lastFailure > busySince) busySince = performance.now()
+      const done = pendingChanges++ ? lastChange.then(change) : change()
+      lastChange = done
+        .then(
+          () => undefined,
+          (error) => {
+            lastFailure = performance.now()
+            return error
+          },
+        )
+        .finally(() => pendingChanges--)
+      return lastChange
+    },
+    /**
+     * Waits for pending changes, and before that for `scans` that will make some. Returns false if one of them fails or
+     * has just failed: the user has to see the error first.
+     */
+    async waitUntilSaved(scans?: Promise<void>) {
+      const start = pendingChanges ? busySince : performance.now()
+      await scans
+      await whenIdle()
+      return start - lastFailure > 300
+    },
+  }
+}
+
+const carts = new Map<string, ReturnType<typeof createServiceCart>>()
+
+/** Returns the shared cart object. Every user has a cart for each customer or supplier and `kind` of order. */
+export function getServiceCart(kind: string, key: object) {
+  const id = JSON.stringify([userParams(), kind, key])
+  if (!carts.has(id)) carts.set(id, createServiceCart())
+  return carts.get(id)!
+}
