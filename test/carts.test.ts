@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core'
 import type { Goods } from '../backoffice/model/goods.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
+import { endpoints } from '../src/service/endpoints.ts'
 import { type App, delay, enterText, expect, test } from './app.ts'
 
 /** Delays every response, like a bad network. */
@@ -147,6 +148,25 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await expect.poll(() => lines.map(({ num }) => num)).toEqual([8, 9])
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)
+})
+
+test('a slow request doesn’t open the next screen while the user is typing a price', async ({ app }) => {
+  const { clock, keyboard } = app.page
+  await clock.install()
+  const { cartGoods, lines } = await open(app, 'purchase')
+  const release = app.holdReplies('getWarehouseListInfo')
+  await app.takeCall() // checks the warehouse again
+  await app.button('添加商品').tap()
+  await card(app, cartGoods[0]).locator('.price-input input').tap()
+  await clock.pauseAt(Date.now() + 10_000)
+  await keyboard.type('9')
+  const response = app.page.waitForResponse(`**${endpoints.getWarehouseListInfo}`)
+  release()
+  await (await response).finished()
+  await keyboard.type('.7')
+  await clock.resume()
+  await app.text('选择商品').waitFor()
+  await expect.poll(() => lines[0].price).toBe(9.7)
 })
 
 test('the cart of a submitted order can’t be changed any more; prices typed for it don’t apply to the next', async ({

@@ -2,6 +2,7 @@
 import { readonly, ref } from 'vue'
 import { CancelledError, NoResponseError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
+import { typingEnded } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import { invalidateScreens } from '@/shell/screen'
@@ -45,7 +46,9 @@ export function useThrottled<A extends unknown[]>(run: (...args: A) => Promise<u
 export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) => Promise<unknown>) =>
   useThrottled(async (...args: A) => {
     const startStack = stack.value
+    const start = performance.now()
     const navigate = await prepare(...args)
+    await typingEnded(start) // while nothing happened, the user may have gone on with another input
     if (typeof navigate === 'function' && startStack === stack.value) navigate()
   })
 
