@@ -3,6 +3,7 @@
 import { request } from '@/service/api'
 import { loadAloneRights } from '@/service/rights'
 import { askToConfirm } from '@/shell/dialogs'
+import { typingEnded } from '@/shell/keyboard'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
@@ -45,8 +46,9 @@ async function checkLimit(change: AloneChange) {
     userLimitWay,
     isSpecification: goods.isSpecification,
   })
-  const question = { content: '超出商品限购,是否以普通商品加入购物车?' }
-  if (exceedsLimit(change, left) && !(await askToConfirm(question))) throw new RefusedChange()
+  if (!exceedsLimit(change, left)) return
+  await typingEnded() // the user may have gone on with another quantity
+  if (!(await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new RefusedChange()
 }
 
 /** Validates a change. Each screen has its own stock `check`. */
