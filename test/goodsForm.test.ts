@@ -1,6 +1,8 @@
 import {
+  levelPriceOf,
   levelPricesOf,
   mergeUnits,
+  savedLevelsOf,
   savedUnitPriceOf,
   setLevelPrice,
   setOrderPrice,
@@ -98,6 +100,22 @@ test('a customer level pays its own price for a variant, or the order price with
   expect(pricesAfter(2, '7')).toEqual(['', '', '7'])
   expect(pricesAfter(0, '80')).toEqual(['80', '90.00', '7'])
   expect(pricesAfter(0, '8')).toEqual(['8', '9.00', '7'])
+})
+
+test('a new order price of a saved variant also changes its calculated level prices, but not typed ones', () => {
+  const levels: LevelPrice[] = [{ userLevelId: 4, levelName: '批发', discount: 0.85 }]
+  const cases: [saved: LevelPrice['orderPrice'] | null, unchanged: unknown, raised: unknown][] = [
+    ['1.27', '1.27', '2.55'],
+    ['1.28', '1.28', '2.55'], // the service rounds 1.275 up
+    [1.275, 1.275, '2.55'],
+    ['1.25', '1.25', '1.25'],
+    [null, '1.27', '2.55'],
+  ]
+  for (const [orderPrice, unchanged, raised] of cases) {
+    const own = [{ id: 9, userLevelId: 4, orderPrice }] as LevelPrice[] // without the discount
+    const [saved] = savedLevelsOf(own, levels, '1.50')
+    expect(['1.50', '3'].map((price) => levelPriceOf(saved, price))).toEqual([unchanged, raised])
+  }
 })
 
 test('changed units keep their settings; prices of a new unit are calculated from the smallest one', () => {

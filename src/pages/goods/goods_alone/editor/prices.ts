@@ -104,18 +104,23 @@ export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods:
 export const levelsOf = (own: LevelPrice[] | null, levels: LevelPrice[]) =>
   own?.length ? own : levels.map((level) => ({ ...level }))
 
+/** Whether a price is the order price with the discount of the level. The service may have rounded it differently. */
+const isDiscounted = (price: Amount, orderPrice: Amount, { discount }: Pick<LevelPrice, 'discount'>) =>
+  Math.abs(Number(price) - times(orderPrice, Number(discount) || 1)) < 0.0051
+
 /** Level prices of a saved variant. Those that equal the order price with the discount follow its later changes. */
 export const savedLevelsOf = (own: LevelPrice[] | null, levels: LevelPrice[], orderPrice: Amount) =>
-  levelsOf(own, levels).map((level) => ({
-    ...level,
-    follows: level.orderPrice != null && Number(level.orderPrice) === Number(priceOfLevel(orderPrice, level)),
-  }))
+  levelsOf(own, levels).map((saved): LevelPrice => {
+    const { discount } = levels.find(({ userLevelId }) => userLevelId === saved.userLevelId) ?? saved
+    const level = { ...saved, discount }
+    return { ...level, follows: level.orderPrice != null && isDiscounted(level.orderPrice, orderPrice, level) }
+  })
 
 /** The price of a variant for a level: its own price, or the order price with the discount of the level. */
-export const levelPriceOf = (level: LevelPrice, orderPrice: Amount) =>
-  (isSet(level.orderPrice) && !level.follows) || !isSet(orderPrice)
-    ? (level.orderPrice ?? '')
-    : priceOfLevel(orderPrice, level)
+export function levelPriceOf(level: LevelPrice, orderPrice: Amount) {
+  const isCurrent = isSet(level.orderPrice) && (!level.follows || isDiscounted(level.orderPrice, orderPrice, level))
+  return isCurrent || !isSet(orderPrice) ? (level.orderPrice ?? '') : priceOfLevel(orderPrice, level)
+}
 
 export const levelPricesOf = (levels: Level[], saved: LevelPrice[], orderPrice: Amount) =>
   levels.map((level): LevelPrice => {
