@@ -91,6 +91,15 @@ test('a standalone customer is validated and added only once, with a position fr
   await fill(app, '请输入联系人电话', '12857110000')
   await expectError('请输入正确的手机号')
   await fill(app, '请输入联系人电话', '13857110000')
+  await app.page.route('**/PlaceChooser-*.js', async (route) => {
+    await app.pause()
+    await app.button('定位').tap() // again, because the map picker is slow to open
+    await route.continue()
+  })
+  await app.button('定位').tap()
+  await app.page.locator('.van-popup .bottom-bar').getByText('省').waitFor()
+  await app.page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
+  await fill(app, '请输入详细地址', '学府路3号')
   await expectError('请选择客户区域')
   const { levels, regions } = app.office.model
   await choose(app, '客户区域', regions[2].regionName)
@@ -99,10 +108,6 @@ test('a standalone customer is validated and added only once, with a position fr
   await fill(app, '请输入联系人身份证号', '330106199013011234')
   await expectError('身份证号格式有误，请重新输入')
   await fill(app, '请输入联系人身份证号', '33010619901201123x')
-  await app.button('定位').click()
-  await app.page.locator('.van-popup .bottom-bar').getByText('省').waitFor()
-  await app.page.locator('.van-popup').getByRole('button', { name: '确定' }).click()
-  await fill(app, '请输入详细地址', '学府路3号')
 
   await app.button('保存').dblclick()
   await app.answer('是否确认新增客户?')

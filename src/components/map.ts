@@ -38,6 +38,7 @@ export const onPlaceChosen = shallowRef<(place?: ChosenPlace) => void>()
 export const choosePlace = () =>
   trackPrompt(
     new Promise<ChosenPlace | undefined>((resolve) => {
+      onPlaceChosen.value?.() // the user has tapped twice before the map picker was loaded
       onPlaceChosen.value = (place) => {
         onPlaceChosen.value = undefined
         resolve(place)
