@@ -2,6 +2,7 @@
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
+import { parseEnv } from 'node:util'
 import { findOnPath, launch } from './browser.mjs'
 
 const [command, ...rest] = process.argv.slice(2)
@@ -51,8 +52,8 @@ async function installBrowser({ withFont = true } = {}) {
 const build = () => run('Build the app', bin('vite'), 'build', '--logLevel', 'warn')
 
 installPackages()
-// .env.local names the real service, which is only for the phones: tests and trials must never reach it.
-if (command !== 'build' && command !== 'phones') process.loadEnvFile('.env')
+// .env.local and environment variables name the real service, which tests and trials must never reach.
+if (command !== 'build' && command !== 'phones') Object.assign(process.env, parseEnv(readFileSync('.env', 'utf8')))
 if (command === 'start') {
   run('Start the app with the stand-in service', bin('vite'), ...(process.stdout.isTTY ? ['--open'] : []), ...rest)
 } else if (command === 'build') {
