@@ -25,7 +25,11 @@ export const camera = join(tmpdir(), `camera-${process.pid}.mjpeg`)
 let browser: Promise<Browser> | undefined
 export const launch = () =>
   launchBrowser({
-    args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
+    args: [
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-video-capture=${camera}`,
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1', // in case the app was built for the real service
+    ],
   })
 
 /** Part of the message after a write without a response. */
