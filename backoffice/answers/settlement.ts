@@ -31,7 +31,7 @@ export function describe({ goods: all }: Model, goodsId: number, packId: number)
   }
 }
 
-/** A unit of goods in a document, in which specifications have the common unit. */
+/** A unit of goods in a document, in which variants have the common unit. */
 export function describeInDocument(model: Model, goodsId: number, packId: number) {
   const names = documentNames(findById(model.goods, goodsId), packId)
   return { ...describe(model, goodsId, packId), ...names, unitNo: names.goodsUnit }

@@ -220,7 +220,7 @@ const discounts = new Map(levels().map(({ id, discount }) => [id, discount]))
 export const priceFor = ({ price, levelPrices }: Goods['packs'][number], levelId: number) =>
   levelPrices[levelId] ?? cents(price * (discounts.get(levelId) ?? 1))
 
-/** Goods in a document. Specifications have the common unit, and their value is part of the name. */
+/** Goods in a document. Variants have the common unit, and their value is part of the name. */
 export function documentNames({ goodsName, barcode, unit, packs, isSpecification }: Goods, packId: number) {
   const pack = packs.find(({ id }) => id === packId)!
   return isSpecification
