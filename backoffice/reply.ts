@@ -23,7 +23,7 @@ export class ErrorReply extends Error {
 /** Like the real service, sends null for empty texts, and amounts as text with at least two decimals. */
 export function toServiceValue(name: string, value: unknown) {
   if (value === '') return null
-  const isAmount = typeof value === 'number' && /(price|amount|amt|money)$/i.test(name) && name !== 'checkInPrice'
+  const isAmount = typeof value === 'number' && /(price|amount|amt|money)\d?$/i.test(name) && name !== 'checkInPrice'
   if (!isAmount) return value
   const text = value.toFixed(2)
   return Number(text) === value ? text : String(value)
