@@ -34,6 +34,20 @@ test('the user can’t leave while an approval is pending; after a lost response
   expect(app.sent('reviewOrderAlone')).toHaveLength(1)
 })
 
+test('after a lost response, the message appears at once, so that a second tap can’t submit again', async ({ app }) => {
+  const { id: userId, custNo } = app.office.model.customers[0]
+  await app.open('/pages/customer/customerInfo/editCustomerBasePage/addAddress', { userId, custNo })
+  const inputs = app.screen.getByRole('textbox')
+  await inputs.first().waitFor()
+  await app.page.evaluate(() => {
+    performance.now = () => 0 // as if the user had typed just now
+  })
+  for (const [index, text] of ['马师傅', '13857110000', '东门'].entries()) await inputs.nth(index).fill(text)
+  await app.loseAnswer('addCustomerAddressInfoDock')
+  await app.button('保存').click()
+  await app.page.getByText(lostResponse).waitFor()
+})
+
 test('an order doesn’t change behind an open confirmation, and a scanned code doesn’t answer it', async ({ app }) => {
   const order = app.office.model.orders.filter(({ status }) => status === 1).at(-1)!
   order.remark = '送到前台'

@@ -9,12 +9,12 @@ export const blurNumberInput = () =>
 
 let lastInput = Number.NEGATIVE_INFINITY
 addEventListener('input', () => (lastInput = performance.now()), true)
-addEventListener('focusout', () => (lastInput = Number.NEGATIVE_INFINITY), true)
 
 /**
- * Resolves when the user has stopped typing or left the input. A dialog or screen that opens earlier would cut off a
+ * Resolves when the user has stopped typing or has left the input. A dialog or screen that opens earlier would cut off a
  * number. Only input after `since` (`performance.now()`) counts.
  */
 export async function typingEnded(since = Number.NEGATIVE_INFINITY) {
-  while (lastInput > since && performance.now() - lastInput < 2000) await delay(100)
+  const isTyping = () => lastInput > since && performance.now() - lastInput < 2000
+  while (document.activeElement?.matches('input, textarea') && isTyping()) await delay(100)
 }
