@@ -226,7 +226,7 @@ test('goods can be added to an edited order, also in new units', async ({ app })
 test('a hand scanner starts a new search, wherever the focus is, and leaves typed quantities alone', async ({
   app,
 }) => {
-  const scan = (code: string) => app.handScan(code, { 0: 250, 5: 200 }) // with a pause, as on a busy phone
+  const scan = (code: string) => app.handScan(code, { 0: 400, 1: 200, 5: 200 }) // with pauses, as on a busy phone
   const single = findGoods(app, hasUnits(1))
   const several = findGoods(app, hasUnits(2))
   const [{ id: packId }] = single.packs

@@ -72,7 +72,7 @@ function filterKey(event: KeyboardEvent) {
   if (type === 'keydown') {
     const pause = timeStamp - lastKey
     // Scanners may pause within a code. But in an input, the user may have typed a quantity just before the scan.
-    if (!code || pause > (input && !fastKeys ? 150 : 500)) [code, fastKeys, textBefore] = ['', 0, input?.value ?? '']
+    if (!code || pause > (input && fastKeys < 2 ? 300 : 500)) [code, fastKeys, textBefore] = ['', 0, input?.value ?? '']
     else if (pause < 70) fastKeys++ // nobody types several keys that fast
     lastKey = timeStamp
     if (key.length === 1) code += key
