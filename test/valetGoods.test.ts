@@ -247,6 +247,7 @@ test('a hand scanner starts a new search, wherever the focus is, and leaves type
   const larger = app.page.locator('.unit-sheet .unit').nth(1).locator('.step-input input')
   await larger.focus()
   await app.page.keyboard.type('3')
+  await larger.evaluate((input: HTMLInputElement) => input.setSelectionRange(0, 0)) // after another tap
   await scan(single.barcode)
   await expect.poll(() => cartLines(app)[1]?.slice(0, 2)).toEqual([several.packs[1].id, 3])
   expect(await searchInput(app).inputValue()).toBe(several.barcode) // the code waits until the sheet has closed

@@ -47,9 +47,10 @@ async function deliver(text: string) {
 function handleEnter(input?: HTMLInputElement) {
   const isTyped = !!input && fastKeys < code.length / 2
   if (isTyped || code.length < 4) return false
-  if (input?.inputMode === 'decimal')
+  if (input?.inputMode === 'decimal') {
+    input.value = textBefore
     sendCode(input, code) // removes the code and keeps what the user typed before
-  else if (input) {
+  } else if (input) {
     if (input.closest('.van-dialog')) return true // a scan must not confirm a dialog
     if (onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')) return false
     // Goods are scanned on this screen: the code isn't meant for a name or remark that still has the focus.
