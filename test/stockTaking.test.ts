@@ -111,7 +111,10 @@ test('a reviewed count becomes the stock', async ({ app }) => {
   await app.open(`${sheets}/inventoryList`)
   await app.button('新增').tap()
   await app.screen.getByPlaceholder('请输入盘点名称').fill('月末盘点')
-  await count(app, single, 7)
+  await app.handScan(single.barcode) // the name still has the focus
+  await unit(app, single.unit).locator('input').fill('7')
+  await app.button('确定').tap()
+  await card(app, single.goodsName).waitFor()
   // Another screen changes the user's default warehouse. The sheet keeps its own.
   await app.store('zqSysUserInfo', { ...(await app.stored('zqSysUserInfo')), branchId: 203, branchName: '余杭分仓' })
 
