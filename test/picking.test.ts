@@ -126,12 +126,24 @@ test('an order is submitted only after all its lines are saved, and not if one h
   await expect.poll(() => missing.getAttribute('aria-checked')).toBe('false')
   expect(await app.page.getByText('是否确定提交?').count()).toBe(0)
 
-  // After a lost response the lines reload.
-  app.office.reply('updateSortingGoodsInfo')
+  // After a lost response the lines reload. The message waits until the user has stopped typing.
+  const release = app.holdReplies('updateSortingGoodsInfo')
   await app.loseAnswer('updateSortingGoodsInfo')
   await missing.click()
-  await app.answer(lostResponse)
+  const quantity = quantityInputs(app).last()
+  await quantity.focus()
+  await app.page.evaluate(() => {
+    const now = performance.now()
+    performance.now = () => now
+  })
+  await app.page.keyboard.type('1')
+  release()
   await app.text('未拣(2)').waitFor()
+  await app.page.keyboard.type('1')
+  expect(await quantity.inputValue()).toBe('11')
+  await quantity.fill('')
+  await app.page.evaluate(() => delete (performance as Partial<Performance>).now)
+  await app.answer(lostResponse)
 
   app.office.reply('updateSortingGoodsInfo', async (_params, _model, defaultReply) => {
     await delay(500)
