@@ -44,6 +44,16 @@ test.for([
     applyScan(cardOf(first), [second, first, goods(1, { id: 9 })], false),
     { card: cardOf(counted(2)) },
   ],
+  [
+    'less than one piece of weighed goods can be scanned',
+    applyScan({}, [counted(1, { pickNum: 2.35 })], false),
+    { card: {}, check: counted(0.35, { pickNum: 2.35 }) },
+  ],
+  [
+    'a scanned weight isn’t replaced by the rest',
+    applyScan({}, [counted(0.2, { pickNum: 2.35 })], false),
+    { card: {}, check: counted(0.2, { pickNum: 2.35 }) },
+  ],
 
   ['the first scan puts the goods on the card', applyAccepted({}, first, false), { card: cardOf(first) }],
   [

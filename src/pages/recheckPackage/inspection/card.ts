@@ -45,10 +45,10 @@ export const spokenUnitOf = ({ isSpecification, goodsUnit }: ReviewLine) => (isS
 export const remainingOf = ({ pickNum, hasReviewNum }: ReviewLine) =>
   roundQuantity(Number(pickNum ?? 0) - Number(hasReviewNum ?? 0))
 const countOf = ({ reviewNum }: ReviewLine) => Number(reviewNum ?? 0)
-/** A scan counts one piece, or the rest of weighed goods if less than one is left. */
+/** A scan that counts one piece counts the rest of weighed goods if less than one is left. */
 function asScanned(line: ReviewLine): ReviewLine {
   const rest = remainingOf(line)
-  return rest > 0 && rest < 1 ? { ...line, reviewNum: rest } : line
+  return countOf(line) === 1 && rest > 0 && rest < 1 ? { ...line, reviewNum: rest } : line
 }
 const isSame = (a: ReviewLine, b: ReviewLine) => a.goodsId === b.goodsId && a.packId === b.packId
 
