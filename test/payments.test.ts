@@ -195,6 +195,23 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   expect(app.sent('createReceiptOrderNew')).toMatchObject([{ receiptAmount: '40.00', payWay: '5', ...rebate }])
 })
 
+test('a payment that may have been booked never leads to a second one for the rest', async ({ app }) => {
+  const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
+  await app.open('/pages/order/orderList_alone/paymentRecord', { orderId, orderSheetNo })
+  await app.button('收款').click()
+  await app.screen.locator('.price-input input').first().fill('1')
+  await app.button('确定').click()
+  await app.page.getByText('确定添加收款记录?').waitFor()
+  await app.loseAnswer('createReceiptOrderNew')
+  await app.loseAnswer('getOrderPaymentDetailInfoAlone') // the form can't check yet whether the payment was booked
+  await app.answer('确定添加收款记录?')
+  await app.toast('网络异常，请稍后重试')
+  await app.answer(lostResponse)
+  await app.pause()
+  await app.button('确定').click()
+  await app.text('返回详情').waitFor()
+})
+
 test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {
   const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
   app.office.model.config.onlinePayType = 3
