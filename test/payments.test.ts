@@ -6,7 +6,7 @@ import {
   type Entry,
   premiumOf,
 } from '../src/pages/order/orderList_alone/payment.ts'
-import { type App, delay, expect, lostResponse, test } from './app.ts'
+import { type App, delay, expect, lostResponse, test, touchEvents } from './app.ts'
 
 test('received amount, rebate, deduction and excess always match the amount due', () => {
   const due = 10000
@@ -98,7 +98,7 @@ test('several debts are paid at once, and the last one with a payment code', asy
     { sheetNoList: debts[1].sheetNo, payAmount: '20', isDeduction: '1' },
   ])
   await app.page.goBack()
-  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(5)
+  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(7)
 
   await app.button('全选(0/1)').click()
   await app.button('收款').click()
@@ -111,12 +111,23 @@ test('several debts are paid at once, and the last one with a payment code', asy
 test('a refused payment keeps its documents; nothing is booked if a colleague has received some of the money', async ({
   app,
 }) => {
-  const debts = await openDebts(app, ...Array(35).fill(10))
-  while ((await app.screen.locator('article').count()) < 35)
+  const debts = await openDebts(app, ...Array(40).fill(10))
+  while ((await app.screen.locator('article').count()) < 40)
     await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
-  await app.button('全选(0/35)').click()
+  await app.screen.evaluate((screen) => screen.scrollTo(0, 0))
+  const release = app.holdReplies('getUserArrearsDocumentsInfoAlone')
+  const touch = await touchEvents(app.page)
+  await touch('touchStart', { x: 200, y: 300 })
+  for (const y of [400, 500, 600]) await touch('touchMove', { x: 200, y })
+  await touch('touchEnd')
+  const refreshing = app.screen.locator('.van-pull-refresh__loading')
+  await refreshing.waitFor()
+  await app.button('全选(0/40)').click()
   await app.button('收款').click()
   const sheet = app.page.locator('.van-action-sheet')
+  app.office.model.orders.push({ ...structuredClone(debts[0]), id: 999999, sheetNo: 'XS999999' }) // a new order
+  release()
+  await refreshing.waitFor({ state: 'detached' })
   app.office.reply('batchCreateReceiptOrderNew', () => {
     throw new ErrorReply(400, '系统繁忙')
   })
@@ -126,13 +137,13 @@ test('a refused payment keeps its documents; nothing is booked if a colleague ha
   debts[0].payments.push({ time: debts[0].time, amount: 4, payWay: 5, accountId: 501, operatorId: 101 })
   await app.button('现金').click()
   await app.toast('待收金额已有变化，请核对后再收款')
-  await sheet.getByText('单据数量：35').waitFor()
-  expect(await sheet.locator('input').inputValue()).toBe('346.00')
+  await sheet.getByText('单据数量：40').waitFor()
+  expect(await sheet.locator('input').inputValue()).toBe('396.00')
   await app.pause()
   await app.button('现金').click()
   await expect
     .poll(() => app.sent('batchCreateReceiptOrderNew').map(({ receiptAmount }) => receiptAmount))
-    .toEqual(['350.00', '346.00'])
+    .toEqual(['400.00', '396.00'])
 })
 
 test('payment codes renew themselves; a cash payment is booked only once, even after a failed request', async ({

@@ -53,7 +53,10 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     try {
       const loadAll = () => Promise.all(pageNums.map(loadPage))
       const responses = await (pageNums[0] === 1 && aroundReload ? aroundReload(loadAll) : loadAll())
-      if (isLatest() && responses) await show(pageNums, responses)
+      if (!isLatest() || !responses) return
+      // Rows were selected in the meantime, or before a refresh: those on later pages have to stay.
+      const isTooShort = pageNums[0] === 1 && pageNums.length * pageSize < rows.value.length && hasSelection()
+      await (isTooShort ? reload() : show(pageNums, responses))
     } catch (error) {
       if (!isLatest()) return
       showError(error)
@@ -116,7 +119,8 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   function reload() {
     const pagesOf = (count: number) => Math.ceil(count / pageSize)
     const pageNums = Array.from({ length: Math.max(1, pagesOf(rows.value.length)) }, (_, index) => index + 1)
-    if (aroundReload || hasSelection()) return load(...pageNums)
+    if (hasSelection()) return load(...pageNums, pageNums.length + 1) // new rows move others to the next page
+    if (aroundReload) return load(...pageNums)
     const [first, ...others] = pageNums.slice(0, Math.max(3, pagesOf(countInSight())))
     return load(first, ...others.slice(-2))
   }
