@@ -342,10 +342,17 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   await expect.poll(() => app.sent('closePayOrder')).toMatchObject([{ sToken: `T${sheetNo}`, sheetNo: `P${sheetNo}` }])
   await app.button('重新获取').click()
   await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
-  app.office.reply('closePayOrder', () => {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  app.office.reply('closePayOrder', async () => {
+    await released
     throw new ErrorReply(400, '订单已支付')
   })
   await app.button('关闭支付').click()
+  await app.page.locator('.wait').waitFor() // nothing else can be booked before the response
+  release()
   await expect.poll(() => app.page.url()).toContain(`/pages/order/orderList_alone/orderInfo?sheetNo=${sheetNo}`)
 })
 

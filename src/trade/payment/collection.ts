@@ -5,6 +5,7 @@ import { useThrottled } from '@/composables/actions'
 import { useCountdown } from '@/composables/countdown'
 import { request, ServiceError, showError } from '@/service/api'
 import { serviceHost } from '@/service/http'
+import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
@@ -150,7 +151,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
       stop()
       const isShown = !!code.value
       code.value = ''
-      if (isShown) await cancelPayment()
+      if (isShown) await withOverlay(cancelPayment, { canLeave: true }) // or the user might also book cash for a paid code
     },
   })
 }
