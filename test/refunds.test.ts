@@ -94,9 +94,11 @@ test('a shortage is refunded only once, from the list or the detail, and leaves 
 
   await row(third).click()
   await app.loseAnswer('confirmRefund')
+  await app.loseAnswer('shortageRefundList')
   await app.button('确认提交').click()
   await app.button('确定').click()
-  await app.page.getByText(lostResponse).waitFor()
-  await app.button('确定').click()
-  await row(third).getByText('已退款').waitFor() // the detail doesn't show the status
+  await app.toast('网络异常，请稍后重试') // the list couldn't reload
+  await app.answer(lostResponse)
+  await row(third).getByRole('button', { name: '退款' }).click()
+  await row(third).getByText('已退款').waitFor()
 })

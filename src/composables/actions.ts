@@ -5,8 +5,8 @@ import { notify } from '@/shell/dialogs'
 import { typingEnded } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
-import { invalidateScreens } from '@/shell/screen'
-import { stack, top } from '@/shell/stack'
+import { invalidateScreens, repeatFailedReloads } from '@/shell/screen'
+import { alive, stack, top } from '@/shell/stack'
 
 /** Shows `message` until the work has finished. If the user goes back earlier, the code after the call doesn't run. */
 export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
@@ -61,7 +61,7 @@ function useWrite<A extends unknown[]>(
   return useThrottled(async (...args: A) => {
     const screen = top.value
     // After a lost response, submitting again is only possible when the screen shows the current data.
-    const reload = reloading ?? screen.reloading
+    const reload = reloading ?? screen.reloading ?? repeatFailedReloads(screen)
     if (reload) {
       await withOverlay(() => reload, { canLeave: true })
       throw new CancelledError() // a sheet with this handler stays open, so that the user can tap again
@@ -75,6 +75,7 @@ function useWrite<A extends unknown[]>(
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
       const shownScreen = top.value
+      for (const other of alive.value) other.isUncertain = other !== screen || !reloadScreen
       reloading = invalidateScreens(screen === shownScreen ? reloadScreen : undefined).finally(() => {
         reloading = shownScreen.reloading = undefined
       })

@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, ref } from 'vue'
-import { isAccessDenied, showError } from '@/service/api'
+import { isAccessDenied, NoResponseError, showError } from '@/service/api'
 import { onInvalidate } from '@/shell/screen'
 
 export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
@@ -17,6 +17,10 @@ export function createLoads() {
       return () => thisLoad === latest
     },
     cancel: () => void latest++,
+    /** Call after a failure. Without a response, the data counts as older than any other until it has been reloaded. */
+    fail(error: unknown) {
+      if (error instanceof NoResponseError) requestedAt = Number.MIN_VALUE
+    },
     isOlderThan: (time: number) => requestedAt > 0 && requestedAt < time,
   }
 }
@@ -55,6 +59,7 @@ export function useAsyncData<T>(load: () => Promise<T>, { isEdited, mayBeEmpty }
       isStale.value = false
     } catch (error) {
       if (!isLatest()) return
+      loads.fail(error)
       showError(error)
       state.value = isAccessDenied(error) ? 'denied' : 'failed'
       if (state.value === 'denied') data.value = undefined

@@ -59,6 +59,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       await (isTooShort ? reload() : show(pageNums, responses))
     } catch (error) {
       if (!isLatest()) return
+      loads.fail(error)
       showError(error)
       if (isAccessDenied(error)) denyAccess()
       else state.value = 'failed'
@@ -114,13 +115,14 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   /**
    * Reloads up to three pages: the first one and those in sight. Later rows load again when the user scrolls to them.
    * While rows are selected, all pages are reloaded: none of these rows may get lost, and each may have changed. The
-   * current rows and the scroll position stay until the response arrives.
+   * same applies after a failure, because all rows may be outdated. The current rows and the scroll position stay until
+   * the response arrives.
    */
   function reload() {
     const pagesOf = (count: number) => Math.ceil(count / pageSize)
     const pageNums = Array.from({ length: Math.max(1, pagesOf(rows.value.length)) }, (_, index) => index + 1)
     if (hasSelection()) return load(...pageNums, pageNums.length + 1) // new rows move others to the next page
-    if (aroundReload) return load(...pageNums)
+    if (aroundReload || state.value === 'failed') return load(...pageNums)
     const [first, ...others] = pageNums.slice(0, Math.max(3, pagesOf(countInSight())))
     return load(first, ...others.slice(-2))
   }

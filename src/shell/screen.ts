@@ -99,6 +99,12 @@ async function reloadScreen(screen: Screen) {
   await Promise.all([...screen.reloaders].map((reload) => reload(staleSince)))
 }
 
+/** After a lost response: repeats the reloads that got no response either. Returns undefined if there are none. */
+export function repeatFailedReloads({ reloaders, isUncertain }: Screen) {
+  const reloads = isUncertain ? [...reloaders].map((reload) => reload(1)).filter(Boolean) : [] // other data is newer
+  return reloads.length ? Promise.all(reloads) : undefined
+}
+
 /**
  * Marks the data of all screens as stale. The top screen reloads at once, with `reload` if given; the others reload
  * when they are shown again.

@@ -28,6 +28,8 @@ export interface Screen {
   readonly reloaders: Set<(since: number) => unknown>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
+  /** A write got no response. If a reload fails after that, it has to be repeated before the next write. */
+  isUncertain?: boolean
   /** The reload after a screen above was closed by a lost response. Nothing can be submitted until it has finished. */
   reloading?: Promise<unknown>
   readonly overlays: Set<Overlay>
