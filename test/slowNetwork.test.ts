@@ -81,6 +81,17 @@ test('tabs and filters keep the search text; later pages use the same query', as
   await expect.poll(() => pageRequests().at(-1)).toMatchObject({ keyWord: '2', secondSelect: '1', pageNum: '2' })
 })
 
+test('new rows that fill exactly one page don’t end a list', async ({ app }) => {
+  const { orders } = app.office.model
+  const shown = orders.at(-1)!
+  const hidden = orders.at(-11)!
+  await app.open(orderList)
+  await card(app, shown.sheetNo).waitFor()
+  for (let index = 0; index < 10; index++) orders.push({ ...shown, id: 900000 + index, sheetNo: `NEW${index}` })
+  await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+  await card(app, hidden.sheetNo).waitFor()
+})
+
 test('a list stops loading when the service repeats the same page, and hides its rows if the user loses access', async ({
   app,
 }) => {

@@ -70,6 +70,8 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     const pages = responses.map((response) => rowsOf(response as Row[]))
     const json = JSON.stringify(pages[0])
     if (pageNums[0] > 1 && json === firstPageJson) {
+      // New rows may have moved the first page down. An API that ignores the page number repeats it once more.
+      if (pageNums[0] === pageCount + 1) return load(pageNums[0] + 1)
       pageSize = Number.POSITIVE_INFINITY
       state.value = 'done'
       return
