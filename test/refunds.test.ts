@@ -102,3 +102,23 @@ test('a shortage is refunded only once, from the list or the detail, and leaves 
   await row(third).getByRole('button', { name: '退款' }).click()
   await row(third).getByText('已退款').waitFor()
 })
+
+test('after a lost response, a long list shows the refund, even if many other orders have left the list', async ({
+  app,
+}) => {
+  const orders = app.office.model.orders.slice(-50).reverse() // as in the list
+  for (const order of orders) {
+    Object.assign(order, { status: 7, refunded: 0, time: orders[0].time })
+    Object.assign(order.lines[0], { num: 3, outNum: 1, price: 4.5 })
+  }
+  await app.open('/pages/order/shortageRefund_alone/shortageRefundList')
+  while ((await app.screen.locator('article').count()) < 50)
+    await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+  const row = app.screen.locator('article', { hasText: orders[35].sheetNo })
+  await row.getByRole('button', { name: '退款' }).click()
+  for (const order of orders.slice(0, 20)) order.status = 8
+  await app.loseAnswer('confirmRefund')
+  await app.button('确定').click()
+  await app.answer(lostResponse)
+  await row.getByText('已退款').waitFor()
+})

@@ -5,6 +5,9 @@ import { onInvalidate } from '@/shell/screen'
 import { type AsyncData, createLoads, type LoadState } from './asyncData'
 import { createRows } from './rows'
 
+/** The numbers of the first `count` pages. */
+const firstPages = (count: number) => Array.from({ length: count }, (_, index) => index + 1)
+
 /** A page is an array of rows, or a record with the rows in `list`. */
 export type RowOf<Page> = Page extends (infer Row)[] ? Row : Page extends { list?: (infer Row)[] | null } ? Row : never
 
@@ -68,6 +71,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
 
   function show(pageNums: number[], responses: Page[]) {
     const pages = responses.map((response) => rowsOf(response as Row[]))
+    const lastPage = pageNums[pageNums.length - 1]
     const json = JSON.stringify(pages[0])
     if (pageNums[0] > 1 && json === firstPageJson) {
       // New rows may have moved the first page down. An API that ignores the page number repeats it once more.
@@ -82,9 +86,11 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     }
     if (pageNums[1] > 2) {
       pages.shift() // only loaded for its totals
-      if (table.positionOf(pages[0]) < 0) return load(1) // too many rows have moved: start again
+      // If many rows above were deleted at the service, those in sight have moved to a page that wasn't loaded.
+      const position = table.positionOf(pages[0])
+      if (position < 0 || position > (pageNums[1] - 1) * pageSize + pageSize / 3) return load(...firstPages(lastPage))
     }
-    pageCount = pageNums[pageNums.length - 1]
+    pageCount = lastPage
     const pagesAbove = pageCount - pages.length
     table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, pages.flat())
     state.value = isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
@@ -122,7 +128,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
    */
   function reload() {
     const pagesOf = (count: number) => Math.ceil(count / pageSize)
-    const pageNums = Array.from({ length: Math.max(1, pagesOf(rows.value.length)) }, (_, index) => index + 1)
+    const pageNums = firstPages(Math.max(1, pagesOf(rows.value.length)))
     if (hasSelection()) return load(...pageNums, pageNums.length + 1) // new rows move others to the next page
     if (aroundReload || state.value === 'failed') return load(...pageNums)
     const [first, ...others] = pageNums.slice(0, Math.max(3, pagesOf(countInSight())))
