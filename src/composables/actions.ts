@@ -5,7 +5,7 @@ import { notify } from '@/shell/dialogs'
 import { typingEnded } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
-import { invalidateScreens, repeatFailedReloads } from '@/shell/screen'
+import { invalidateScreens, repeatLostReloads } from '@/shell/screen'
 import { alive, stack, top } from '@/shell/stack'
 
 /** Shows `message` until the work has finished. If the user goes back earlier, the code after the call doesn't run. */
@@ -61,7 +61,7 @@ function useWrite<A extends unknown[]>(
   return useThrottled(async (...args: A) => {
     const screen = top.value
     // After a lost response, submitting again is only possible when the screen shows the current data.
-    const reload = reloading ?? screen.reloading ?? repeatFailedReloads(screen)
+    const reload = reloading ?? screen.reloading ?? repeatLostReloads(screen)
     if (reload) {
       await withOverlay(() => reload, { canLeave: true })
       throw new CancelledError() // a sheet with this handler stays open, so that the user can tap again

@@ -8,20 +8,22 @@ export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 export function createLoads() {
   let latest = 0
   let requestedAt = 0
+  let isLost = false
   onScopeDispose(() => latest++, true)
   return {
     /** Returns a function that returns false as soon as this load is outdated. */
     start() {
       const thisLoad = ++latest
       requestedAt = performance.now()
+      isLost = false
       return () => thisLoad === latest
     },
     cancel: () => void latest++,
-    /** Call after a failure. Without a response, the data counts as older than any other until it has been reloaded. */
     fail(error: unknown) {
-      if (error instanceof NoResponseError) requestedAt = Number.MIN_VALUE
+      isLost = error instanceof NoResponseError
     },
-    isOlderThan: (time: number) => requestedAt > 0 && requestedAt < time,
+    /** Without a response to the latest load, the data counts as older than any other. */
+    isOlderThan: (time: number) => requestedAt > 0 && (isLost || requestedAt < time),
   }
 }
 

@@ -86,9 +86,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     }
     if (pageNums[1] > 2) {
       pages.shift() // only loaded for its totals
-      // If many rows above were deleted at the service, those in sight have moved to a page that wasn't loaded.
-      const position = table.positionOf(pages[0])
-      if (position < 0 || position > (pageNums[1] - 1) * pageSize + pageSize / 3) return load(...firstPages(lastPage))
+      if (table.positionOf(pages[0]) < 0) return reloadAll() // too many rows have moved
     }
     pageCount = lastPage
     const pagesAbove = pageCount - pages.length
@@ -120,21 +118,24 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     else if (state.value === 'idle') await load(pageCount + 1)
   }
 
+  const loadedPages = () => Math.max(1, Math.ceil(rows.value.length / pageSize))
+
+  /** Reloads all loaded pages. The current rows and the scroll position stay until the response arrives. */
+  const reloadAll = () => load(...firstPages(loadedPages() + Number(hasSelection()))) // new rows move others down a page
+
   /**
-   * Reloads up to three pages: the first one and those in sight. Later rows load again when the user scrolls to them.
-   * While rows are selected, all pages are reloaded: none of these rows may get lost, and each may have changed. The
-   * same applies after a failure, because all rows may be outdated. The current rows and the scroll position stay until
-   * the response arrives.
+   * Reloads up to three pages: the first one and those in sight. Later rows load again when the user scrolls to them. All
+   * pages are reloaded while rows are selected, because none may get lost, and after a failure. The same applies to rows
+   * without a key, because they can't be found again if others have moved.
    */
   function reload() {
-    const pagesOf = (count: number) => Math.ceil(count / pageSize)
-    const pageNums = firstPages(Math.max(1, pagesOf(rows.value.length)))
-    if (hasSelection()) return load(...pageNums, pageNums.length + 1) // new rows move others to the next page
-    if (aroundReload || state.value === 'failed') return load(...pageNums)
-    const [first, ...others] = pageNums.slice(0, Math.max(3, pagesOf(countInSight())))
+    const hasKeys = !rows.value.length || table.keyOf(rows.value[0]) != null
+    if (aroundReload || hasSelection() || state.value === 'failed' || !hasKeys) return reloadAll()
+    const pagesInSight = Math.max(3, Math.ceil(countInSight() / pageSize))
+    const [first, ...others] = firstPages(Math.min(loadedPages(), pagesInSight))
     return load(first, ...others.slice(-2))
   }
-  onInvalidate((since) => loads.isOlderThan(since) && reload())
+  onInvalidate((since, isUncertain) => loads.isOlderThan(since) && (isUncertain ? reloadAll() : reload()))
 
   /** Hides all rows because the user has lost the right to see them. */
   function denyAccess() {

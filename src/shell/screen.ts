@@ -16,7 +16,7 @@ import {
 } from 'vue'
 import { blurNumberInput } from './keyboard'
 import type { Page } from './routes'
-import { alive, type BackBy, open, type Query, type Screen, stack, top } from './stack'
+import { alive, type BackBy, open, type Query, type Reloader, type Screen, stack, top } from './stack'
 
 const screenKey: InjectionKey<Screen> = Symbol('screen')
 
@@ -84,9 +84,9 @@ export function onHide(handler: () => void) {
 
 /**
  * Registers a reload of this screen's data, run after a write that may have changed it. Data requested after `since` is
- * fresh already.
+ * fresh already. `isUncertain`: the write got no response, so that any outdated row could lead to a second one.
  */
-export function onInvalidate(reload: (since: number) => unknown) {
+export function onInvalidate(reload: Reloader) {
   const reloaders = hasInjectionContext() && inject(screenKey, undefined)?.reloaders
   if (!reloaders) return
   reloaders.add(reload)
@@ -94,14 +94,15 @@ export function onInvalidate(reload: (since: number) => unknown) {
 }
 
 async function reloadScreen(screen: Screen) {
-  const { staleSince = 0 } = screen
+  const { staleSince = 0, isUncertain } = screen
   screen.staleSince = undefined
-  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince)))
+  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, isUncertain)))
 }
 
 /** After a lost response: repeats the reloads that got no response either. Returns undefined if there are none. */
-export function repeatFailedReloads({ reloaders, isUncertain }: Screen) {
-  const reloads = isUncertain ? [...reloaders].map((reload) => reload(1)).filter(Boolean) : [] // other data is newer
+export function repeatLostReloads(screen: Screen) {
+  const reloads = screen.isUncertain ? [...screen.reloaders].map((reload) => reload(0, true)).filter(Boolean) : []
+  screen.isUncertain = reloads.length > 0
   return reloads.length ? Promise.all(reloads) : undefined
 }
 

@@ -18,17 +18,19 @@ export interface Overlay {
   canLeave?: boolean
 }
 
+/** See `onInvalidate`. */
+export type Reloader = (since: number, isUncertain?: boolean) => unknown
+
 export interface Screen {
   readonly key: number
   readonly path: Page | Tab
   readonly query: Readonly<Record<string, string | undefined>>
   /** Called before going back. Returns true if the screen has handled the event and stays open. */
   onBack?: (by: BackBy) => boolean
-  /** Reload the screen's data, see `onInvalidate`. */
-  readonly reloaders: Set<(since: number) => unknown>
+  readonly reloaders: Set<Reloader>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
-  /** A write got no response. If a reload fails after that, it has to be repeated before the next write. */
+  /** A write got no response. Nothing can be submitted until all data has been reloaded. */
   isUncertain?: boolean
   /** The reload after a screen above was closed by a lost response. Nothing can be submitted until it has finished. */
   reloading?: Promise<unknown>
