@@ -135,17 +135,20 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   expect(app.page.url()).toContain(home)
   expect(lines[0].num).toBe(8)
 
+  let release = () => {}
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
-    app.office.reply('changePurchaseGoodsBucketInfoAlone')
+    release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
     throw new ErrorReply(400, '商品已停售')
   })
   await quantity(card(app, cartGoods[0])).fill('9')
   await quantity(card(app, cartGoods[1])).fill('9')
   await quantity(card(app, cartGoods[1])).blur()
   await app.toast('商品已停售')
-  await app.pause()
+  await app.page.getByText('商品已停售').waitFor({ state: 'hidden' })
   await app.button('下单').tap()
-  await expect.poll(() => lines.map(({ num }) => num)).toEqual([8, 9])
+  release()
+  await app.toast('商品已停售') // again, because a later change was saved
+  expect(lines.map(({ num }) => num)).toEqual([8, 9])
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)
 })

@@ -105,9 +105,14 @@ export function useLines<Goods, Line extends object>(
       cart.invalidate()
       onChange()
     }
+    return !showFailure(error)
+  }
+
+  /** Shows the error of a change, if there is one, and returns whether there is. */
+  function showFailure(error: unknown) {
     if (error instanceof RefusedChange) error.message && showToast(error.message)
     else if (error) showError(error)
-    return !error
+    return !!error
   }
 
   const reloadWhenIdle = shareRunning(async (reload: () => unknown) => {
@@ -195,6 +200,11 @@ export function useLines<Goods, Line extends object>(
     shown,
     inTurn,
     updateTotals,
+    /**
+     * Waits until all changes are saved, see `findError`. If one has failed, returns false and repeats its error: the
+     * message of a later change may have replaced it.
+     */
+    waitUntilSaved: async (scans?: Promise<void>) => !showFailure(await cart.findError(scans)),
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
     setTotals(response: Totals) {
       if (!isStale.value) cart.setTotals(response)

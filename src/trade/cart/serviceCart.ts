@@ -26,6 +26,7 @@ export function createServiceCart() {
   let pendingChanges = 0
   let lastChange: Promise<unknown> = Promise.resolve()
   let lastFailure = Number.NEGATIVE_INFINITY
+  let lastError: unknown
   /** When the first of the pending changes was made. Starts anew with the first one after a failure. */
   let busySince = 0
 
@@ -102,6 +103,7 @@ export function createServiceCart() {
           () => undefined,
           (error) => {
             lastFailure = performance.now()
+            lastError = error
             return error
           },
         )
@@ -109,14 +111,14 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for pending changes, and before that for `scans` that will make some. Returns false if one of them fails or
-     * has just failed: the user has to see the error first.
+     * Waits for pending changes, and before that for `scans` that will make some. Returns the error if one of them fails
+     * or has just failed: the user has to see it first.
      */
-    async waitUntilSaved(scans?: Promise<void>) {
+    async findError(scans?: Promise<void>) {
       const start = pendingChanges ? busySince : performance.now()
       await scans
       await whenIdle()
-      return start - lastFailure > 300
+      return start - lastFailure > 300 ? undefined : lastError
     },
   }
 }
