@@ -61,6 +61,29 @@ export function createBackOffice() {
     }
   }
 
+  async function answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
+    const [path, query] = request.url!.split('?')
+    if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
+    if (await pictures(path, request, response)) return
+    if (path.startsWith('/export/')) {
+      response.setHeader('content-type', 'text/plain;charset=UTF-8')
+      return response.end(model.exported)
+    }
+    if (path === '/zqScreen/') return response.end(locationMapPage)
+    if (path === '/zq/wzfPay/creatRrCode') {
+      const [, link] = request.url!.split('contents=')
+      response.setHeader('content-type', 'image/svg+xml')
+      return response.end(await drawQrCode(decodeURIComponent(link).replace(/~/g, '&')))
+    }
+    const name = apiNames.get(path)
+    if (request.method !== 'POST' || !name) return next()
+    const params = await readBody(request)
+    requests.push({ name, params, headers: request.headers })
+    const reply = await replyTo(name, { ...params, interceptSysUserId: request.headers.interceptsysuserid })
+    response.setHeader('content-type', 'application/json;charset=UTF-8')
+    response.end(JSON.stringify(reply, toServiceValue))
+  }
+
   return {
     model,
     /** All requests, in the order of arrival. */
@@ -70,27 +93,10 @@ export function createBackOffice() {
       if (answer) overrides.set(name, answer)
       else overrides.delete(name)
     },
-    async answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
-      const [path, query] = request.url!.split('?')
-      if (mapServices[path]) return response.end(JSON.stringify(mapServices[path](new URLSearchParams(query))))
-      if (await pictures(path, request, response)) return
-      if (path.startsWith('/export/')) {
-        response.setHeader('content-type', 'text/plain;charset=UTF-8')
-        return response.end(model.exported)
-      }
-      if (path === '/zqScreen/') return response.end(locationMapPage)
-      if (path === '/zq/wzfPay/creatRrCode') {
-        const [, link] = request.url!.split('contents=')
-        response.setHeader('content-type', 'image/svg+xml')
-        return response.end(await drawQrCode(decodeURIComponent(link).replace(/~/g, '&')))
-      }
-      const name = apiNames.get(path)
-      if (request.method !== 'POST' || !name) return next()
-      const params = await readBody(request)
-      requests.push({ name, params, headers: request.headers })
-      const reply = await replyTo(name, { ...params, interceptSysUserId: request.headers.interceptsysuserid })
-      response.setHeader('content-type', 'application/json;charset=UTF-8')
-      response.end(JSON.stringify(reply, toServiceValue))
-    },
+    /** Ignores requests that the browser cancels while it sends them. */
+    answer: (...exchange: Parameters<typeof answer>) =>
+      answer(...exchange).catch((error) => {
+        if (exchange[0].complete) throw error
+      }),
   }
 }
