@@ -38,6 +38,7 @@ export const lostResponse = '不确定操作是否已经生效'
 export const delay = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 export async function enterText(input: Locator, text: string) {
+  await input.click({ trial: true }) // waits until nothing covers it: while data is written, no key works
   await input.fill(text)
   await input.press('Enter')
 }
@@ -47,6 +48,53 @@ export async function touchEvents(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
+/** Stops the clock that the app uses to ignore a second tap. */
+function stopClock() {
+  const { animate } = Element.prototype
+  const start = performance.now()
+  const shields: Animation[] = []
+  const nextFrame = () => new Promise(requestAnimationFrame)
+  performance.now = () => start
+  Element.prototype.animate = function (...options) {
+    const shield = animate.apply(this, options)
+    shield.pause()
+    shields.push(shield)
+    return shield
+  }
+  return {
+    async moveTo(time: number) {
+      for (let frame = 0; frame < 2; frame++) await nextFrame() // an element that has disappeared is noticed late
+      performance.now = () => start + time
+      for (const shield of shields) if (Number(shield.effect!.getTiming().duration) <= time) shield.finish()
+      for (let frame = 0; frame < 2; frame++) await nextFrame()
+    },
+    resume() {
+      Object.assign(Element.prototype, { animate })
+      Reflect.deleteProperty(performance, 'now')
+      for (const shield of shields) shield.finish()
+    },
+  }
+}
+
+/**
+ * Taps a place twice. However slow the machine is, the app sees the second tap `interval` milliseconds after the first
+ * one, whose effect `waitForEffect` waits for.
+ */
+export async function tapTwice(
+  page: Page,
+  { x, y }: { x: number; y: number },
+  interval: number,
+  waitForEffect: () => Promise<unknown>,
+) {
+  const clock = await page.evaluateHandle(stopClock)
+  await page.touchscreen.tap(x, y)
+  await waitForEffect()
+  await clock.evaluate(({ moveTo }, time) => moveTo(time), interval)
+  await page.touchscreen.tap(x, y)
+  await page.waitForTimeout(500) // longer than an effect would take
+  await clock.evaluate(({ resume }) => resume())
 }
 
 export class App {
@@ -156,15 +204,15 @@ export class App {
     return this.page.route(`**${endpoints[name]}`, lose, { times: 1 })
   }
 
-  /** Holds back the replies of an API until the returned function is called. */
-  holdReplies(name: ApiName) {
+  /** Holds back the replies of an API until the returned function is called. `reply` replaces the default one. */
+  holdReplies(name: ApiName, reply?: () => unknown) {
     let release = () => {}
     const released = new Promise<void>((resolve) => {
       release = resolve
     })
     this.office.reply(name, async (_params, _model, defaultReply) => {
       await released
-      return defaultReply()
+      return reply ? reply() : defaultReply()
     })
     return release
   }

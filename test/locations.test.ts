@@ -1,6 +1,6 @@
 import type { Goods } from '../backoffice/model/goods.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
-import { type App, expect, test, touchEvents } from './app.ts'
+import { type App, enterText, expect, test, touchEvents } from './app.ts'
 
 const folder = '/pages/goods/goods_alone'
 
@@ -135,8 +135,7 @@ test('storage areas and locations can be searched and deleted; a refusal keeps t
   }
   const deleted = app.sent('deleteGoodsReservoirAreaOrLocationInfoList').map((params) => params.locationId)
   expect(deleted).toEqual([String(locationId), String(locationId)])
-  await app.screen.getByPlaceholder('请输入库区/库位名称').fill(area.reservoirAreaName)
-  await app.page.keyboard.press('Enter')
+  await enterText(app.screen.getByPlaceholder('请输入库区/库位名称'), area.reservoirAreaName)
   await app.text(storageAreas[0].reservoirAreaName).waitFor({ state: 'detached' })
   await app.button('删除库区').click()
   await app.button('确定').click()

@@ -115,13 +115,13 @@ test('an order is submitted only after all its lines are saved, and not if one h
   expect(app.sent('updateSortingGoodsInfo')).toHaveLength(1)
 
   // After a refusal the checkbox is cleared and the order isn't submitted.
-  app.office.reply('updateSortingGoodsInfo', async () => {
-    await delay(500)
+  const refuse = app.holdReplies('updateSortingGoodsInfo', () => {
     throw new ErrorReply(500, '库存服务繁忙')
   })
   const missing = card(app, second.goodsName).getByRole('checkbox')
   await missing.click()
   await app.button('提交').click()
+  refuse()
   await app.toast('库存服务繁忙')
   await expect.poll(() => missing.getAttribute('aria-checked')).toBe('false')
   expect(await app.page.getByText('是否确定提交?').count()).toBe(0)

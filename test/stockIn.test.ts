@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core'
-import { type App, enterText, expect, lostResponse, test } from './app.ts'
+import { type App, enterText, expect, lostResponse, tapTwice, test } from './app.ts'
 
 const folder = '/pages/order/orderList_alone'
 
@@ -114,20 +114,18 @@ test('a purchase is checked line by line and booked with the counted quantities'
 test('a double tap affects neither the next line nor buttons below a sheet', async ({ app }) => {
   const { purchase } = preparePurchase(app)
   await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
-  async function tapTwice(button: Locator, interval: number) {
+  async function tapButtonTwice(button: Locator, interval: number, effect: Locator, state?: 'hidden') {
     await button.tap({ trial: true })
     const { x, y } = (await button.boundingBox())!
-    await app.page.touchscreen.tap(x + 20, y + 20)
-    await app.page.waitForTimeout(interval)
-    await app.page.touchscreen.tap(x + 20, y + 20)
-    await app.page.waitForTimeout(500)
+    await tapTwice(app.page, { x: x + 20, y: y + 20 }, interval, () => effect.waitFor({ state }))
   }
-  await tapTwice(app.button('确认'), 500)
+  await tapButtonTwice(app.button('确认'), 500, app.text('待入(2)'))
   await app.text('待入(2)').waitFor()
 
   await app.text('已入(1)').tap()
-  await tapTwice(app.button('重新入库'), 100)
-  await tapTwice(app.page.locator('.van-action-sheet').getByRole('button', { name: '取消' }), 500)
+  const sheet = app.page.locator('.van-action-sheet')
+  await tapButtonTwice(app.button('重新入库'), 100, sheet)
+  await tapButtonTwice(sheet.getByRole('button', { name: '取消' }), 500, sheet, 'hidden')
   await app.text('已入(1)').waitFor()
   expect(app.sent('cancelCheckedPurchaseOrderAlone')).toEqual([])
 })

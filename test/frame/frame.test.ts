@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ErrorReply } from '../../backoffice/reply.ts'
+import { tapTwice } from '../app.ts'
 import { address, office, page, serveFrame } from './serve.ts'
 
 serveFrame('frame/Probe.vue')
@@ -129,16 +130,16 @@ test('a second tap within 700 ms does nothing on the screen that appears', async
   await shows('home')
   await nav(order('A'))
   await shows('orderInfoA')
-  const { x, y } = (await page.locator('button:visible').boundingBox())!
-  await page.waitForTimeout(400)
-  await page.evaluate(`addEventListener('click', () => nav.back(), { once: true })`)
-  await page.touchscreen.tap(x, y - 10)
-  await shows('home')
-  await page.waitForTimeout(400)
-  await page.touchscreen.tap(x, y)
-  await page.waitForTimeout(400)
+  const button = page.locator('button:visible')
+  await button.tap({ trial: true })
+  const place = (await button.boundingBox())!
+  await page.evaluate(`addEventListener('click', (event) => {
+    event.stopPropagation()
+    nav.back()
+  }, { once: true, capture: true })`)
+  await tapTwice(page, place, 600, () => shows('home'))
   expect(await page.getByText('in the popup').count()).toBe(0)
-  await page.touchscreen.tap(x, y)
+  await page.touchscreen.tap(place.x, place.y)
   await page.getByText('in the popup').waitFor()
 })
 
