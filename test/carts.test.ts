@@ -219,18 +219,20 @@ test('a pending change stays in the cart of its customer when another one is cho
 test('after lost responses, the first tap reloads a quantity instead of changing it', async ({ app }) => {
   const { cartGoods, lines } = await open(app, 'order')
   const [first, second] = cartGoods.map((goods) => card(app, goods))
+  const release = app.holdReplies('updateNewValetOrderBucketNum')
   await quantity(first).fill('8')
-  await app.takeCall() // the cart reloads after the change
-  await expect.poll(() => lines[0].num).toBe(8)
+  await app.takeCall() // the cart reloads after all changes
+  await expect.poll(() => app.sent('updateNewValetOrderBucketNum').length).toBe(1)
   await app.loseAnswer('updateNewValetOrderBucketNum')
   await app.loseAnswer('getNewValetOrderBucketList')
   await quantity(second).fill('54')
   await quantity(second).press('Enter')
+  release()
   await app.button('重试').waitFor()
   await app.pause()
   await second.getByLabel('增加').tap({ force: true })
   await expect.poll(() => quantity(second).inputValue()).toBe('54')
-  expect(lines[1].num).toBe(54)
+  expect(lines.map(({ num }) => num)).toEqual([8, 54])
 })
 
 test('codes can be scanned faster than the service responds, even while a choice of goods is open', async ({ app }) => {

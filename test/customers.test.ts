@@ -28,6 +28,7 @@ test('after editing a connected customer, only its row of the list reloads', asy
   await app.open(tab)
   const customer = { ...app.office.model.customers[12] }
   const row = app.screen.locator('article').filter({ hasText: customer.mobile })
+  await app.screen.locator('article').first().waitFor()
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded() // the customer is on the second page
   await row.scrollIntoViewIfNeeded()
   const scrollTop = await app.screen.evaluate((screen) => screen.scrollTop)

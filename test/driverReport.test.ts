@@ -17,11 +17,13 @@ async function depart(app: App) {
   await app.button('确定').click()
 }
 
-/** Moves the clock forward and returns the number of position reports so far. */
-async function reportsAfter(app: App, time: string) {
+/** Moves the clock forward and checks the number of position reports so far. */
+async function expectReports(app: App, time: string, count: number) {
+  const reports = () => app.sent('addRouteTrackRecord').length
   await app.page.clock.fastForward(time)
+  await expect.poll(reports).toBe(count)
   await app.page.waitForTimeout(500)
-  return app.sent('addRouteTrackRecord').length
+  expect(reports()).toBe(count)
 }
 
 test('after departure, a driver’s position is reported with the nearest customer until all is delivered', async ({
@@ -37,8 +39,8 @@ test('after departure, a driver’s position is reported with the nearest custom
   await open(app, 'driver', waybills)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
-  expect(await reportsAfter(app, '04:50')).toBe(0)
-  expect(await reportsAfter(app, '00:15')).toBe(1)
+  await expectReports(app, '04:50', 0)
+  await expectReports(app, '00:15', 1)
   const [report] = app.sent('addRouteTrackRecord')
   expect(report).toMatchObject({ companyId: '200001', sysUserId: '114', userId: '2' })
   expect(report.positioningAddress).toMatch(/^浙江省/)
@@ -46,11 +48,11 @@ test('after departure, a driver’s position is reported with the nearest custom
   office.reply('addRouteTrackRecord', () => {
     throw new ErrorReply(300, '')
   })
-  expect(await reportsAfter(app, '05:05')).toBe(2)
-  expect(await reportsAfter(app, '05:05')).toBe(2)
+  await expectReports(app, '05:05', 2)
+  await expectReports(app, '05:05', 2)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(2)
-  expect(await reportsAfter(app, '05:05')).toBe(3)
+  await expectReports(app, '05:05', 3)
 })
 
 test('positions are not reported after midnight, nor for users without deliveries today', async ({ app }) => {
@@ -60,15 +62,15 @@ test('positions are not reported after midnight, nor for users without deliverie
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
   await app.loseAnswer('addRouteTrackRecord')
-  expect(await reportsAfter(app, '05:05')).toBe(1)
-  expect(await reportsAfter(app, '05:05')).toBe(1)
+  await expectReports(app, '05:05', 1)
+  await expectReports(app, '05:05', 1)
 
   for (const userName of ['alone', 'dock', 'driver']) {
     const user = office.model.users.find((row) => row.userName === userName)
     await app.store('zqSysUserInfo', user)
     await app.page.goto(`${app.host}/index.html?${userName}#${home}`)
     await expect.poll(() => app.sent('checkWaybillInfoAloneDelivery').at(-1)?.companyId).toBe(user!.companyId)
-    expect(await reportsAfter(app, '05:05')).toBe(1)
+    await expectReports(app, '05:05', 1)
   }
 })
 
@@ -84,10 +86,10 @@ test('position reports continue after a departure without a response and after a
   await app.button('确定').click()
   await app.text('暂无可操作的运单').waitFor()
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
-  expect(await reportsAfter(app, '05:05')).toBe(1)
+  await expectReports(app, '05:05', 1)
   await app.page.reload()
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(2)
-  expect(await reportsAfter(app, '05:05')).toBe(2)
+  await expectReports(app, '05:05', 2)
   expect(app.office.model.reports).toHaveLength(2)
 })
 
@@ -103,7 +105,7 @@ test('a driver who has deleted the account isn’t tracked, even if the check fo
   await app.submit('注销')
   await app.text('登录').waitFor()
   reply!(true)
-  expect(await reportsAfter(app, '05:05')).toBe(0)
+  await expectReports(app, '05:05', 0)
   expect(app.sent('getRoutePlanningReceptionUserInfo')).toEqual([])
 })
 
@@ -155,14 +157,14 @@ test('phones report positions in the background: when a report is due, the next 
   await expect.poll(calls).toBe('stop start stop start')
 
   await sendPosition()
-  expect(await reportsAfter(app, '05:05')).toBe(0)
+  await expectReports(app, '05:05', 0)
   await sendPosition()
   await sendPosition()
-  expect(await reportsAfter(app, '00:01')).toBe(1)
+  await expectReports(app, '00:01', 1)
   app.office.reply('addRouteTrackRecord', () => {
     throw new ErrorReply(300, '')
   })
-  await reportsAfter(app, '05:05')
+  await expectReports(app, '05:05', 1)
   await sendPosition()
   await expect.poll(calls).toBe('stop start stop start stop')
 })

@@ -188,6 +188,7 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
     return defaultReply()
   })
   await app.button('收款').click()
+  await expect.poll(() => box.inputValue()).toBe('60.00')
   order.payments.push({ ...order.payments[0], amount: 10 }) // received by a colleague
   await app.button('确定').click()
   await app.toast('待收金额已有变化，请核对后再收款')

@@ -136,6 +136,7 @@ test.for(Object.keys(kinds) as Kind[])(
     const job = JSON.parse(new URLSearchParams(app.page.url().split('?')[1]).get('orderInfo')!)
     expect(job).toMatchObject({ type: 5, userName: supplier.name, sheetNo, totalNum: 3 })
     expect(job.orderDetail[0]).toMatchObject({ goodsName: several.goodsName, goodsNum: `2${several.packs[0].unit}` })
+    await app.button('确定').tap() // the browser has no Bluetooth
     await app.page.goBack()
     await app.button('再来一单').tap()
     await app.text(supplier.name).waitFor()

@@ -145,7 +145,7 @@ test('the dashboard shows what the user has rights for; failed parts offer a ret
   await app.store('zqSysUserInfo', { ...(await app.stored('zqSysUserInfo')), dock: false })
   await app.page.reload()
   await app.text('暂无权限查看').waitFor()
-  expect(await app.screen.locator('.tiles > *').allInnerTexts()).toEqual(['商品分析'])
+  await expect.poll(() => app.screen.locator('.tiles > *').allInnerTexts()).toEqual(['商品分析'])
 })
 
 test('a late response for another class level is ignored', async ({ app }) => {

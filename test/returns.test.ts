@@ -103,6 +103,7 @@ test.for(modes)('a submitted return can be printed: %s', async (mode, { app }) =
 
   await app.button('打印单据').tap()
   await app.page.waitForURL(/blueToothPrint/)
+  await app.button('确定').tap() // the browser has no Bluetooth
   await app.page.goBack()
   await app.button('返回').tap()
   await app.text('暂无相关数据').waitFor()
@@ -190,7 +191,7 @@ test('some companies start every return with their return warehouse; the user ca
   await app.pause()
   release()
   await app.text('选择商品').waitFor()
-  expect(app.sent('getValetReturnGoodsInfoAlone')).toMatchObject([{ warehouseId: String(chosen.id) }])
+  await expect.poll(() => app.sent('getValetReturnGoodsInfoAlone')).toMatchObject([{ warehouseId: String(chosen.id) }])
 })
 
 test('goods can be added to a return that is being edited', async ({ app }) => {

@@ -94,7 +94,9 @@ test('a company registers with a code from a text message', async ({ app }) => {
   await app.button('已发送').click()
   await app.page.clock.fastForward(1000)
   await app.button(/^29\d 秒$/).waitFor()
-  expect(app.sent('sendVerifyCode')).toEqual([{ mobile: '13912345678', encryptStr: 'RUHer5w3R4VHdmkBra1j+A==' }])
+  await expect
+    .poll(() => app.sent('sendVerifyCode'))
+    .toEqual([{ mobile: '13912345678', encryptStr: 'RUHer5w3R4VHdmkBra1j+A==' }])
   await app.page.clock.fastForward(300_000)
   await app.button('重新获取').click()
   await app.button('已发送').waitFor()

@@ -13,8 +13,8 @@ test('each type of purchase statistics has its own sorting and filter; a new per
   await app.open('/pages/report_alone/purchaseAndSalesStatistics')
   await app.text('未付金额(元)').waitFor()
   const defaults = { selectType: '1', sortType: '1', dateType: '1', supplierId: '' }
-  expect(app.sent(summary)).toMatchObject([defaults])
-  expect(app.sent(api)[0]).toMatchObject(defaults)
+  await expect.poll(() => app.sent(summary)).toMatchObject([defaults])
+  await expect.poll(() => app.sent(api)[0]).toMatchObject(defaults)
 
   await app.button('筛选').click()
   await app.text('供应商').click()

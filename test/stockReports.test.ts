@@ -14,7 +14,9 @@ test('the stock report applies its filters to rows and totals, and reloads after
   await app.button('上架状态').click()
   await app.page.getByRole('menuitem', { name: '上架', exact: true }).click()
   await expect.poll(() => app.sent(summary).length).toBe(2)
-  expect(searches()).toMatchObject([{ branchNo: '0001', keyWord: '', goodsTypeId: '', sort: '' }, { isShelve: '1' }])
+  await expect
+    .poll(searches)
+    .toMatchObject([{ branchNo: '0001', keyWord: '', goodsTypeId: '', sort: '' }, { isShelve: '1' }])
   expect(searches()[0]).not.toHaveProperty('isShelve')
 
   await app.button('总仓库').click()

@@ -124,6 +124,6 @@ test('a timeline opens the driver’s history, and each of its days opens the ma
   await app.text(/^行驶/).click()
   await app.button(name).waitFor()
   const times = { startTime: `${day} 00:00:00`, endTime: `${day} 23:59:59` }
-  expect(app.sent('getRouteTrackRecordDetail')).toMatchObject([times])
-  expect(app.sent('getRouteTrackRecord')).toMatchObject([{ sysUserId: String(sysUserId), ...times }])
+  await expect.poll(() => app.sent('getRouteTrackRecordDetail')).toMatchObject([times])
+  await expect.poll(() => app.sent('getRouteTrackRecord')).toMatchObject([{ sysUserId: String(sysUserId), ...times }])
 })

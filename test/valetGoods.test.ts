@@ -289,9 +289,13 @@ test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app })
   await row.waitFor({ state: 'detached' })
   expect(cartLines(app)[0][1]).toBe(0)
 
+  const release = app.holdReplies(
+    mode === 'dock' ? 'scanAddNewScanPageValetOrderBucket' : 'scanAddValetOrderBucketAlone',
+  )
   await searchInput(app).focus()
   await app.page.keyboard.type('6900000000000\n')
   await app.button('提交订单').click() // while the code is being searched
+  release()
   await app.toast('没有找到该商品')
   await delay(1800)
   expect(app.page.url()).toContain('scanGoods')
