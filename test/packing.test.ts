@@ -26,7 +26,9 @@ const inContainers = ({ containers, lines }: PickingOrder) =>
   containers.map(({ goods }) => goods.map(({ lineId, num }) => [lines.findIndex(({ id }) => id === lineId), num]))
 
 /** Hand scanners type while no input has the focus. */
-const scan = (app: App, ...codes: string[]) => app.page.keyboard.type(codes.map((code) => `${code}\n`).join(''))
+async function scan(app: App, ...codes: string[]) {
+  for (const code of codes) await app.handScan(code)
+}
 const card = (app: App) => app.screen.locator('article', { hasText: '装箱复核' })
 
 test('goods are scanned in quick succession and packed into containers; a suspended review is submitted later', async ({

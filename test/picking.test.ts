@@ -172,7 +172,7 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   await app.text('未拣(2)').waitFor()
 
   // A scanned line is corrected, and a colleague is faster with another one.
-  await app.page.keyboard.type(`${goods[1].packs[0].barcode}\n`) // as hand scanners do
+  await app.handScan(goods[1].packs[0].barcode)
   await enterText(app.page.getByPlaceholder('请输入拣货数量'), '2')
   await app.text('未拣(1)').waitFor()
   await second.getByRole('textbox').fill('1')

@@ -55,10 +55,10 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   await expect.poll(() => app.office.requests.filter(({ name }) => name === changeApis[mode]).length).toBe(1)
   await app.page.goBack()
   await card(app, single).waitFor()
-  await app.page.keyboard.type(`${scanned.barcode}\n`) // with a hand scanner
+  await app.handScan(scanned.barcode)
   await card(app, scanned).waitFor()
   const release = app.holdReplies(mode === 'dock' ? 'scanAddRefundBucketInfoDock' : 'scanAddRefundBucketInfoAlone')
-  for (const { goodsCode } of [chosen, scanned]) await app.page.keyboard.type(`${goodsCode}\n`)
+  for (const { goodsCode } of [chosen, scanned]) await app.handScan(goodsCode)
   release()
   const choice = app.page.locator('.van-action-sheet')
   await choice.getByText(chosen.packs[0].unit, { exact: true }).tap()

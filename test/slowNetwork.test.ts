@@ -57,7 +57,7 @@ test('an order doesn’t change behind an open confirmation, and a scanned code 
   await dialog.waitFor()
   order.remark = '请改送后门'
   await app.takeCall()
-  await app.page.keyboard.type('6901234567892\n')
+  await app.handScan('6901234567892')
   await delay(800)
   expect(await dialog.isVisible()).toBe(true)
   const remark = app.screen.getByPlaceholder('请输入备注')

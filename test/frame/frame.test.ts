@@ -149,7 +149,10 @@ const request = (name: string, params = '{}', options = '{}') =>
     const record = (name) => (value) => calls.push(name + ' ' + (value?.status ?? ''))
     sendRequest('${name}', ${params}, {
       doSuccess: record('success'), doFail: record('fail'), ...${options},
-      doComplete: (outcome) => done([...calls, 'complete'].join(', ')),
+      doComplete: (outcome) => {
+        window.lastResponse = performance.now()
+        done([...calls, 'complete'].join(', '))
+      },
     })
   })`)
 
@@ -172,16 +175,15 @@ test('every request completes; disabled accounts and server errors show a messag
   await page.route('**/zq/**', (route) => route.abort(), { times: 1 })
   expect(await request('getCompanyConfiguration')).toBe('fail , complete')
 
-  // Three responses within 100 ms report the disabled account: one message, 500 ms after the last, then the sign-in
-  // screen.
+  // Three responses report the disabled account: one message, 500 ms after the last, then the sign-in screen.
   await page.evaluate(`localStorage.setItem('zqSysUserInfo', '{"id":7}'); localStorage.setItem('refreshList', 'true')`)
   office.reply('getSysConfig', refuse(302, '账号停用'))
-  await Promise.all([request('getSysConfig'), request('getSysConfig')])
-  await page.waitForTimeout(80)
-  await request('getSysConfig')
-  const lastResponse = Date.now()
-  await page.getByText('账号停用').waitFor()
-  expect(Date.now() - lastResponse).toBeGreaterThan(400)
+  const pause = page.evaluate(`new Promise((done) => {
+    const watch = () => document.body.textContent.includes('账号停用') && done(performance.now() - lastResponse)
+    new MutationObserver(watch).observe(document.body, { subtree: true, childList: true })
+  })`)
+  await Promise.all(Array.from({ length: 3 }, () => request('getSysConfig')))
+  expect(await pause).toBeGreaterThan(400)
   await nav(`${order('A')}; void vant.showDialog({ message: 'later' })`) // neither closes the message
   await page.getByRole('button', { name: '确认' }).click()
   await page.getByRole('button', { name: '重新登录' }).click()

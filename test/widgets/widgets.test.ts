@@ -129,9 +129,12 @@ test('a long press on goods shows their actions; scrolling, tapping and a long p
   const actions = lines.getByRole('button', { name: '备注' })
   async function longPress(selector: string, line: number, move = 0) {
     const { x, y } = (await lines.nth(line).locator(selector).boundingBox())!
-    await touch('touchStart', { x: x + 5, y: y + 5 })
-    if (move) await touch('touchMove', { x: x + 5, y: y + 5 + move })
-    await page.waitForTimeout(400)
+    await Promise.all([
+      touch('touchStart', { x: x + 5, y: y + 5 }),
+      move && touch('touchMove', { x: x + 5, y: y + 5 + move }),
+    ])
+    if (selector === 'h3' && !move) await lines.nth(line).getByRole('button', { name: '备注' }).waitFor()
+    else await page.waitForTimeout(400)
     await touch('touchEnd')
   }
 
