@@ -53,6 +53,7 @@ export async function touchEvents(page: Page) {
 /** Stops the clock that the app uses to ignore a second tap. */
 function stopClock() {
   const { animate } = Element.prototype
+  const { now } = performance
   const start = performance.now()
   const shields: Animation[] = []
   const nextFrame = () => new Promise(requestAnimationFrame)
@@ -72,7 +73,7 @@ function stopClock() {
     },
     resume() {
       Object.assign(Element.prototype, { animate })
-      Reflect.deleteProperty(performance, 'now')
+      Object.assign(performance, { now })
       for (const shield of shields) shield.finish()
     },
   }
@@ -242,6 +243,17 @@ export class App {
   }
 }
 
+/** The app ignores a second tap within 300 ms. On a fast machine, a test would tap too early: here, every tap takes 350. */
+function slowDownTaps() {
+  const now = performance.now.bind(performance)
+  let tapTime = 0
+  performance.now = () => now() + tapTime
+  const addTime = ({ detail }: MouseEvent) => {
+    if (detail < 2) tapTime += 350 // a double click stays fast
+  }
+  addEventListener('mousedown', addTime, true)
+}
+
 /** Logs an error, which fails the test, when the screen shows null, undefined or NaN. */
 function watchTexts() {
   const watch = (records: MutationRecord[]) => {
@@ -281,6 +293,7 @@ export const test = base.extend<{ app: App }>({
     page.on('console', (message) => {
       if (message.type() === 'error' && !message.text().startsWith('Failed to load')) errors.push(message.text())
     })
+    await context.addInitScript(slowDownTaps)
     await context.addInitScript(watchTexts)
     await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
     await context.close()

@@ -188,10 +188,11 @@ test('the cart of a submitted order can’t be changed any more; prices typed fo
   await app.text('订单提交成功').waitFor()
   await app.page.goBack()
   await expect.poll(() => price.inputValue()).toBe(regularPrice)
+  const release = app.holdReplies('getNewValetOrderBucketList')
   await app.page.goBack()
-  expect(await app.text('￥90.00').count()).toBe(0) // the total of the submitted order
-  await app.pause()
   await card(app, cartGoods[0]).getByLabel('增加').tap({ force: true })
+  expect(await app.text('￥90.00').count()).toBe(0) // the total of the submitted order
+  release()
   await card(app, cartGoods[0]).waitFor({ state: 'detached' })
   expect(app.sent('updateNewValetOrderBucketNum')).toEqual([])
   expect(lines).toMatchObject([{ num: 3 }, { num: 3 }])
