@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
-import type { Browser, BrowserContext, Locator, Page, Route } from 'playwright-core'
+import type { Browser, BrowserContext, Locator, Page, Request, Route } from 'playwright-core'
 import { test as base } from 'vitest'
 import { createBackOffice } from '../backoffice/index.ts'
 import { launch as launchBrowser } from '../scripts/browser.mjs'
@@ -99,12 +99,18 @@ export async function tapTwice(
 }
 
 export class App {
+  private readonly pendingRequests = new Set<Request>()
+
   constructor(
     readonly page: Page,
     readonly context: BrowserContext,
     readonly office: ReturnType<typeof createBackOffice>,
     readonly host: string,
-  ) {}
+  ) {
+    page.on('request', (request) => this.pendingRequests.add(request))
+    for (const event of ['requestfinished', 'requestfailed'] as const)
+      page.on(event as 'requestfinished', (request) => this.pendingRequests.delete(request))
+  }
 
   /**
    * Opens a screen as the manager of a connected or standalone company, depending on the path. `records` are written to
@@ -144,6 +150,14 @@ export class App {
   /** Waits until the next tap counts: the app ignores a second tap within 300 ms. */
   pause() {
     return this.page.waitForTimeout(350)
+  }
+
+  /** Waits until all data has loaded. After a lost response, the app ignores taps on the same button until then. */
+  async loaded() {
+    for (let quietMoments = 0; quietMoments < 2; quietMoments++) {
+      await this.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 50)))
+      if (this.pendingRequests.size) quietMoments = -1
+    }
   }
 
   /** Taps a button and confirms with a double tap, which must not submit twice. */
@@ -296,6 +310,7 @@ export const test = base.extend<{ app: App }>({
     await context.addInitScript(slowDownTaps)
     await context.addInitScript(watchTexts)
     await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
+    await page.unrouteAll({ behavior: 'ignoreErrors' }) // a route may still be waiting for its response
     await context.close()
     server.closeAllConnections()
     server.close()

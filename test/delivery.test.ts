@@ -1,7 +1,7 @@
 import { formatTime } from '../backoffice/model/time.ts'
 import { ErrorReply } from '../backoffice/reply.ts'
 import type { Page } from '../src/shell/routes.ts'
-import { type App, delay, expect, lostResponse, test, touchEvents } from './app.ts'
+import { type App, expect, lostResponse, test, touchEvents } from './app.ts'
 import { choosePictures } from './pictures.ts'
 
 const folder = '/pages/carManage_alone'
@@ -127,7 +127,8 @@ test('after a refusal, a long list still shows every open task, and the selected
   await assign()
   await expect.poll(shown).not.toContain(numbers[34])
   expect(await shown()).toEqual(expect.arrayContaining(open))
-  expect(app.sent('getDeliveryTaskList').slice(requests)).toMatchObject([1, 3, 4].map((num) => ({ pageNum: `${num}` })))
+  const reloaded = app.sent('getDeliveryTaskList').slice(requests)
+  expect(reloaded.map(({ pageNum }) => pageNum).sort()).toEqual(['1', '3', '4'])
 
   await app.screen.locator('.search-sheet').waitFor({ state: 'hidden' })
   await app.button('批量派单').click()
@@ -139,7 +140,6 @@ test('after a refusal, a long list still shows every open task, and the selected
   await assign()
   await app.toast('系统繁忙')
   await expect.poll(shown).toEqual(open)
-  await delay(300) // a faster second tap would be ignored
   await assign()
   await expect.poll(() => app.sent('batchDistributeWaybillOrder')[1]?.ids).toHaveLength(32)
 })

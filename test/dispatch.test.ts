@@ -123,6 +123,7 @@ test('a standalone order is sent out in two parts and shipped by a driver, each 
   expect(app.sent('deliveringNewAdmin')).toHaveLength(1)
   expect(app.sent('deliveringNewAdmin')[0]).toMatchObject({ deliveryWays: '2', driverId: String(staff[1].id) })
 
+  await app.loaded()
   await app.button('发货').click()
   await app.submit('确认发货')
   await app.text('暂无相关数据').waitFor()

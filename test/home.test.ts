@@ -69,6 +69,7 @@ test('if the rights fail to load, the connected home tab offers a retry', async 
   app.office.model.config.pullPositioningInterval = '0'
   await openHome(app, true)
   await app.text('订单查询').waitFor() // needs no right
+  await app.button('重试').waitFor()
   app.office.reply('getPhonePowerInfoByUserDock')
   await app.button('重试').click()
   await app.text('销售开单').waitFor()

@@ -111,6 +111,7 @@ test('switching locations skips empty areas and stops at the last location', asy
   rest[0].locations.splice(1)
   for (const area of rest.slice(1)) area.locations = []
   await openFirst(app)
+  await app.loaded()
   await app.button('切换库位').click()
   await app.text(`${rest[0].reservoirAreaName}区-${rest[0].locations[0].locationName}`).waitFor()
   await app.button('切换库位').click()

@@ -163,10 +163,8 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   }
   await enterAmount('40')
   await enterAmount('') // clearing the amount restores the old one
-  let isPaid = false
   app.office.reply('getPayResultAlone', () => {
-    if (!isPaid) throw new ErrorReply(300, '等待付款')
-    order.payments.push({ time: order.time, amount: 40, payWay: 1, accountId: 501, operatorId: order.salesmanId })
+    if (!order.payments.length) throw new ErrorReply(300, '等待付款')
   })
   await app.text('收款方式').click()
   await app.page.getByText('微信支付').click()
@@ -179,7 +177,7 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
       { ...code, sToken: '' },
       { ...code, sToken: `T${order.sheetNo}` },
     ])
-  isPaid = true
+  order.payments.push({ time: order.time, amount: 40, payWay: 1, accountId: 501, operatorId: order.salesmanId })
   await app.page.clock.runFor(6000)
   await app.text('￥60.00').waitFor()
 
@@ -200,6 +198,7 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   await app.button('确定').click()
   await confirm('确定添加收款记录?')
   await confirm(lostResponse)
+  await app.loaded()
   await app.button('确定').click()
   await confirm('确定添加收款记录?')
   await app.text('返回详情').waitFor()

@@ -11,19 +11,16 @@ test('the bestseller ranking always matches its filters, also on later pages and
   const api = 'getBestSellersGoodsInfoAlone'
   expect(app.sent(api)).toMatchObject([{ sort: '1', keyWord: '', goodsTypeId: '', isShelve: '', pageSize: '20' }])
 
-  let isLate = true
-  app.office.reply(api, async (_params, _model, defaultReply) => {
-    if (isLate) await delay(1500)
-    return defaultReply()
-  })
+  const release = app.holdReplies(api)
   await app.button('仅看上架商品').click()
   await expect.poll(() => rows.count()).toBe(0)
-  isLate = false
+  app.office.reply(api)
   await app.screen.locator('input').fill('0ml')
   await app.button('销售数量降序').click()
   await app.page.getByText('销售金额升序').click()
   await expect.poll(() => rows.count()).toBe(20)
-  await app.page.waitForTimeout(1600) // the late response is ignored
+  release()
+  await app.pause() // the late response is ignored
   await rows.last().scrollIntoViewIfNeeded()
   await expect.poll(() => rows.count()).toBeGreaterThan(20)
   expect(await rows.nth(20).locator('td').first().innerText()).toBe('21')
@@ -136,6 +133,7 @@ test('the dashboard shows what the user has rights for; failed parts offer a ret
   await app.button('库存分析').click()
   await app.toast('您没有查看库存分析的权限！')
   expect(await app.screen.getByText(/暂无|加载中/).count()).toBe(0)
+  await expect.poll(() => app.screen.getByRole('button', { name: '重试' }).count()).toBe(3)
   for (const api of ['getTodaySalesInfoDock', 'getSalemanRankingAndProcurementInfo'] as const) office.reply(api)
   await app.button('重试').click()
   await app.text('今日销售额').waitFor()

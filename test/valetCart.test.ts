@@ -277,7 +277,7 @@ test.for(modes)('pending changes don’t block the cart; after errors it reloads
   await app.toast('网络异常，请稍后重试')
   await expectCart(app)
   expect(lines[0].num).toBe(6)
-  await app.page.unroute(isChange)
+  await app.page.unrouteAll({ behavior: 'ignoreErrors' })
   await app.pause()
   await card(0).getByLabel('增加').tap()
   await expect.poll(() => lines[0].num).toBe(7)
