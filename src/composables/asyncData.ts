@@ -19,10 +19,10 @@ export function createLoads() {
       return () => thisLoad === latest
     },
     cancel: () => void latest++,
+    /** Call if the load has failed. Without a response, the data counts as older than any other. */
     fail(error: unknown) {
       isLost = error instanceof NoResponseError
     },
-    /** Without a response to the latest load, the data counts as older than any other. */
     isOlderThan: (time: number) => requestedAt > 0 && (isLost || requestedAt < time),
   }
 }
@@ -61,7 +61,6 @@ export function useAsyncData<T>(load: () => Promise<T>, { isEdited, mayBeEmpty }
       isStale.value = false
     } catch (error) {
       if (!isLatest()) return
-      loads.fail(error)
       showError(error)
       state.value = isAccessDenied(error) ? 'denied' : 'failed'
       if (state.value === 'denied') data.value = undefined

@@ -99,7 +99,7 @@ async function reloadScreen(screen: Screen) {
   await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, isUncertain)))
 }
 
-/** After a lost response: repeats the reloads that got no response either. Returns undefined if there are none. */
+/** After a lost response: repeats the reloads of lists that got no response either. Returns undefined if there are none. */
 export function repeatLostReloads(screen: Screen) {
   const reloads = screen.isUncertain ? [...screen.reloaders].map((reload) => reload(0, true)).filter(Boolean) : []
   screen.isUncertain = reloads.length > 0

@@ -30,7 +30,7 @@ export interface Screen {
   readonly reloaders: Set<Reloader>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
-  /** A write got no response. Nothing can be submitted until all data has been reloaded. */
+  /** A write got no response. Nothing can be submitted until all lists have been reloaded. */
   isUncertain?: boolean
   /** The reload after a screen above was closed by a lost response. Nothing can be submitted until it has finished. */
   reloading?: Promise<unknown>
