@@ -125,24 +125,26 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   app,
 }) => {
   const { cartGoods, lines, home } = await open(app, 'purchase')
+  let release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
   await quantity(card(app, cartGoods[0])).fill('8')
   await app.button('下单').tap()
   await app.button('添加商品').tap()
   await app.text('选择商品').waitFor()
+  release()
   await app.page.goBack()
   await app.text('￥165.00').waitFor()
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)
   expect(lines[0].num).toBe(8)
 
-  let release = () => {}
-  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+  const refuse = app.holdReplies('changePurchaseGoodsBucketInfoAlone', () => {
     release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
     throw new ErrorReply(400, '商品已停售')
   })
   await quantity(card(app, cartGoods[0])).fill('9')
   await quantity(card(app, cartGoods[1])).fill('9')
   await quantity(card(app, cartGoods[1])).blur()
+  refuse()
   await app.toast('商品已停售')
   await app.page.getByText('商品已停售').waitFor({ state: 'hidden' })
   await app.button('下单').tap()
@@ -298,8 +300,10 @@ test('a typed quantity is replaced neither by a new search nor by an outdated re
   const box = quantity(card(app, cartGoods[0]))
   const save = app.holdReplies('updateNewValetOrderBucketNum')
   await box.fill('8')
+  const showMatches = app.holdReplies('getNewValetOrderGoodsInfoList')
   await app.searchGoods(cartGoods[0].goodsCode)
   await box.waitFor({ state: 'detached' })
+  showMatches()
   await expect.poll(() => box.inputValue()).toBe('8')
   save()
   await app.text(/11件/).waitFor()

@@ -104,8 +104,11 @@ test('late or lost responses and double taps never pack goods twice', async ({ a
   // While a response is pending, further taps do nothing.
   const release = app.holdReplies('setSortingGoodsToContainerAlone')
   await app.text('待复核(3)').click()
-  const button = (await app.button('复核装箱').boundingBox())!
-  for (let taps = 0; taps < 3; taps++) await app.page.touchscreen.tap(button.x + 20, button.y + 20)
+  const button = app.button('复核装箱')
+  await button.tap({ trial: true }) // waits until it stands still
+  const { x, y } = (await button.boundingBox())!
+  await button.tap()
+  for (let taps = 0; taps < 2; taps++) await app.page.touchscreen.tap(x + 20, y + 20)
   release()
   await app.text('待复核(2)').waitFor()
   expect(inContainers(order)).toEqual([

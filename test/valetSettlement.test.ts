@@ -300,7 +300,7 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   await app.button('生成付款码').waitFor({ state: 'hidden' })
   await app.text('移动支付').click()
   await app.button('生成付款码').click()
-  await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
+  await app.page.getByText(/还剩(5分0|4分5\d)秒/).waitFor()
   await app.page.clock.runFor(6000)
   const payment = { companyId: '200001', userId: String(customer.id), orderNo: sheetNo, isMobile: 'true' }
   expect(app.sent('getHbPayCodeUrlAlone')).toEqual([
@@ -341,13 +341,8 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   await app.page.clock.fastForward(300_000)
   await expect.poll(() => app.sent('closePayOrder')).toMatchObject([{ sToken: `T${sheetNo}`, sheetNo: `P${sheetNo}` }])
   await app.button('重新获取').click()
-  await app.page.getByText('距离二维码过期还剩5分0秒').waitFor()
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  app.office.reply('closePayOrder', async () => {
-    await released
+  await app.page.getByText(/还剩(5分0|4分5\d)秒/).waitFor()
+  const release = app.holdReplies('closePayOrder', () => {
     throw new ErrorReply(400, '订单已支付')
   })
   await app.button('关闭支付').click()

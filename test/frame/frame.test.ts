@@ -139,7 +139,7 @@ test('a second tap within 700 ms does nothing on the screen that appears', async
   }, { once: true, capture: true })`)
   await tapTwice(page, place, 600, () => shows('home'))
   expect(await page.getByText('in the popup').count()).toBe(0)
-  await page.touchscreen.tap(place.x, place.y)
+  await button.tap()
   await page.getByText('in the popup').waitFor()
 })
 
