@@ -91,7 +91,8 @@ test('a company registers with a code from a text message', async ({ app }) => {
   expect(await app.button('发送验证码').isVisible()).toBe(true)
   await fill(app, { 请输入手机号: '13912345678' })
   await app.button('发送验证码').click()
-  await app.button('已发送').click()
+  const sent = /^(已发送|29\d 秒)$/ // the countdown starts after a second
+  await app.button(sent).click()
   await app.page.clock.fastForward(1000)
   await app.button(/^29\d 秒$/).waitFor()
   await expect
@@ -99,7 +100,7 @@ test('a company registers with a code from a text message', async ({ app }) => {
     .toEqual([{ mobile: '13912345678', encryptStr: 'RUHer5w3R4VHdmkBra1j+A==' }])
   await app.page.clock.fastForward(300_000)
   await app.button('重新获取').click()
-  await app.button('已发送').waitFor()
+  await app.button(sent).waitFor()
 
   await app.button('注册').click()
   await app.toast('验证码不正确')
