@@ -1,14 +1,5 @@
 import { ErrorReply } from '../backoffice/reply.ts'
-import type { ApiName } from '../src/service/endpoints.ts'
 import { type App, delay, expect, lostResponse, test } from './app.ts'
-
-/** Delays all further replies of an API. */
-function delayReplies(app: App, name: ApiName, time: number) {
-  app.office.reply(name, async (_params, _model, defaultReply) => {
-    await delay(time)
-    return defaultReply()
-  })
-}
 
 const orderList = '/pages/order/orderList_alone/orderList'
 const card = (app: App, text: string) => app.screen.locator('article', { hasText: text })
@@ -20,11 +11,12 @@ test('the user can’t leave while an approval is pending; after a lost response
   await app.open(orderList)
   await card(app, order.sheetNo).click()
   await app.button('审核').click()
-  delayReplies(app, 'reviewOrderAlone', 1500)
+  const release = app.holdReplies('reviewOrderAlone')
   await app.loseAnswer('reviewOrderAlone')
   await app.button('确定').click()
   await app.page.goBack()
   await app.text('订单详情').waitFor()
+  release()
   await app.page.getByText(lostResponse).waitFor()
   await app.page.keyboard.press('Enter') // hand scanners send it after every code: it must not close the message
   await app.button('确定').click()

@@ -368,8 +368,8 @@ test('above the purchase limit, standalone customers pay the normal price', asyn
   await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })
   await expectCart(app)
 
+  await app.page.evaluate(() => addEventListener('click', () => history.back(), { once: true })) // before it can open
   await app.button('下单').tap()
-  await app.page.goBack()
   await app.page.waitForTimeout(600) // long enough for the settlement to open
   expect(app.page.url()).toContain('/pages/home/home')
 })
