@@ -149,7 +149,7 @@ test('phones report positions in the background: when a report is due, the next 
   await open(app, 'driver', waybills)
   await depart(app)
   await expect.poll(() => app.sent('getRoutePlanningReceptionUserInfo').length).toBe(1)
-  expect(await calls()).toBe('stop start')
+  await expect.poll(calls).toBe('stop start')
   await phone((simulated) => {
     simulated.isInForeground = true
   })
