@@ -91,6 +91,13 @@ test('several debts are paid at once, and the last one with a payment code', asy
 
   await app.button('全选(0/1)').click()
   await app.button('收款').click()
+  const release = app.holdReplies('getUserArrearsDocumentsInfoAlone')
+  await app.button('收款码').click()
+  await app.page.getByText('加载中...').waitFor()
+  await app.page.goBack() // closes the sheet: no code is created
+  await app.button('收款码').waitFor({ state: 'hidden' })
+  release()
+  await app.button('收款').click()
   await app.button('收款码').click()
   await app.text('小店 & 面馆').waitFor()
   await app.text(/距离二维码失效还有 23时59分/).waitFor()
@@ -98,7 +105,7 @@ test('several debts are paid at once, and the last one with a payment code', asy
     { sheetNoList: debts[1].sheetNo, payAmount: '20', isDeduction: '1' },
   ])
   await app.page.goBack()
-  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(7)
+  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(8)
 
   await app.button('全选(0/1)').click()
   await app.button('收款').click()
