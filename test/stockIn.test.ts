@@ -78,7 +78,7 @@ test('a purchase is checked line by line and booked with the counted quantities'
   const release = app.holdReplies('confirmCheckedPurchaseOrderChildAlone')
   const confirm = app.screen.getByRole('button', { name: '确认' }).nth(1)
   await quantityInputs(app).nth(1).fill('99')
-  await confirm.click()
+  await confirm.dispatchEvent('click') // the input keeps the focus, as on some phones
   await app.toast('数量不能大于采购数量') // the quantity is corrected and has to be confirmed again
   await app.pause()
   expect(app.sent('confirmCheckedPurchaseOrderChildAlone')).toEqual([])

@@ -2,7 +2,7 @@
 import { readonly, ref } from 'vue'
 import { CancelledError, NoResponseError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
-import { typingEnded } from '@/shell/keyboard'
+import { blurInput, typingEnded } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import { invalidateScreens, repeatLostReloads } from '@/shell/screen'
@@ -111,6 +111,7 @@ export const useAction = <A extends unknown[]>(
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
   useWrite(async (...args: A) => {
+    blurInput() // commits the typed value: on some phones, a tap leaves the focus in the input
     pendingLineActions.value++
     await write(...args).finally(() => pendingLineActions.value--)
   }, reload)
