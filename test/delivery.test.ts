@@ -33,6 +33,12 @@ async function expectCounts(app: App, ...numbers: number[]) {
   await expect.poll(() => app.screen.locator('.tiles .van-badge').allInnerTexts()).toEqual(numbers.map(String))
 }
 
+/** Chooses the first car in the open sheet and assigns the tasks. */
+async function assign(app: App) {
+  await app.screen.locator('.search-sheet .chips button').first().click()
+  await app.screen.locator('.search-sheet').getByRole('button', { name: '确定' }).click()
+}
+
 test('delivery tasks are assigned to drivers; drivers can also take tasks themselves', async ({ app }) => {
   const { model } = app.office
   const [first, second] = model.drivers
@@ -73,6 +79,23 @@ test('delivery tasks are assigned to drivers; drivers can also take tasks themse
   expect(newWaybills()).toHaveLength(13)
 })
 
+test('after a lost response, a task can’t be assigned again from a list that is still reloading', async ({ app }) => {
+  await signIn(app, 'alone', `${folder}/distributionTask`)
+  const [, number] = (await app.text(/单号：/).innerText()).split('：')
+  await app.text(RegExp(number)).click()
+  await app.button('立即派单').click()
+  await app.loseAnswer('distributeWaybillOrder')
+  await assign(app)
+  await app.answer(lostResponse)
+  const release = app.holdReplies('getDeliveryTaskList')
+  await app.page.goBack()
+  await app.button('派单').click()
+  await assign(app)
+  release()
+  await app.text(RegExp(number)).waitFor({ state: 'detached' })
+  expect(app.sent('distributeWaybillOrder')).toHaveLength(1)
+})
+
 test('“select all” assigns only the tasks that match the search', async ({ app }) => {
   const { model } = app.office
   const before = model.waybills.length
@@ -111,10 +134,6 @@ test('after a refusal, a long list still shows every open task, and the selected
     const texts = await cards.allTextContents()
     return numbers.filter((number) => texts.some((text) => text.includes(number)))
   }
-  const assign = async () => {
-    await app.screen.locator('.search-sheet .chips button').first().click()
-    await app.screen.locator('.search-sheet').getByRole('button', { name: '确定' }).click()
-  }
   await signIn(app, 'alone', `${folder}/distributionTask`)
   while ((await cards.count()) < 35) await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
 
@@ -124,7 +143,7 @@ test('after a refusal, a long list still shows every open task, and the selected
   const open = numbers.filter((number) => !taken.includes(number))
   const requests = app.sent('getDeliveryTaskList').length
   await cards.last().getByRole('button', { name: '派单' }).click()
-  await assign()
+  await assign(app)
   await expect.poll(shown).not.toContain(numbers[34])
   expect(await shown()).toEqual(expect.arrayContaining(open))
   const reloaded = app.sent('getDeliveryTaskList').slice(requests)
@@ -137,10 +156,10 @@ test('after a refusal, a long list still shows every open task, and the selected
   app.office.reply('batchDistributeWaybillOrder', () => {
     throw new ErrorReply(400, '系统繁忙')
   })
-  await assign()
+  await assign(app)
   await app.toast('系统繁忙')
   await expect.poll(shown).toEqual(open)
-  await assign()
+  await assign(app)
   await expect.poll(() => app.sent('batchDistributeWaybillOrder')[1]?.ids).toHaveLength(32)
 })
 

@@ -99,7 +99,10 @@ test('a shortage is refunded only once, from the list or the detail, and leaves 
   await app.button('确定').click()
   await app.toast('网络异常，请稍后重试') // the list couldn't reload
   await app.answer(lostResponse)
-  await row(third).getByRole('button', { name: '退款' }).click()
+  const release = app.holdReplies('shortageRefundList')
+  await app.button('重试').click()
+  await row(third).getByRole('button', { name: '退款' }).click() // the outdated row is still visible
+  release()
   await row(third).getByText('已退款').waitFor()
 })
 

@@ -8,22 +8,25 @@ export type LoadState = 'loading' | 'failed' | 'denied' | 'done'
 export function createLoads() {
   let latest = 0
   let requestedAt = 0
-  let isLost = false
+  let isOutdated = false
   onScopeDispose(() => latest++, true)
   return {
     /** Returns a function that returns false as soon as this load is outdated. */
     start() {
       const thisLoad = ++latest
       requestedAt = performance.now()
-      isLost = false
       return () => thisLoad === latest
     },
     cancel: () => void latest++,
-    /** Call if the load has failed. Without a response, the data counts as older than any other. */
-    fail(error: unknown) {
-      isLost = error instanceof NoResponseError
+    /** The data counts as older than any other until a load gets a response. */
+    expire() {
+      isOutdated = true
     },
-    isOlderThan: (time: number) => requestedAt > 0 && (isLost || requestedAt < time),
+    /** Call when a load has succeeded or failed. */
+    finish(error?: unknown) {
+      isOutdated = error instanceof NoResponseError
+    },
+    isOlderThan: (time: number) => requestedAt > 0 && (isOutdated || requestedAt < time),
   }
 }
 

@@ -56,13 +56,15 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     try {
       const loadAll = () => Promise.all(pageNums.map(loadPage))
       const responses = await (pageNums[0] === 1 && aroundReload ? aroundReload(loadAll) : loadAll())
-      if (!isLatest() || !responses) return
+      if (!isLatest()) return
+      loads.finish()
+      if (!responses) return
       // Rows were selected in the meantime, or before a refresh: those on later pages have to stay.
       const isTooShort = pageNums[0] === 1 && pageNums.length * pageSize < rows.value.length && hasSelection()
       await (isTooShort ? reload() : show(pageNums, responses))
     } catch (error) {
       if (!isLatest()) return
-      loads.fail(error)
+      loads.finish(error)
       showError(error)
       if (isAccessDenied(error)) denyAccess()
       else state.value = 'failed'
@@ -135,7 +137,12 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     const [first, ...others] = firstPages(Math.min(loadedPages(), pagesInSight))
     return load(first, ...others.slice(-2))
   }
-  onInvalidate((since, isUncertain) => loads.isOlderThan(since) && (isUncertain ? reloadAll() : reload()))
+  onInvalidate((since, isUncertain) => {
+    if (!loads.isOlderThan(since)) return
+    if (!isUncertain) return reload()
+    loads.expire() // the user may tap an outdated row before the response arrives
+    return reloadAll()
+  })
 
   /** Hides all rows because the user has lost the right to see them. */
   function denyAccess() {
