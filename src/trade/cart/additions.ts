@@ -68,9 +68,9 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
       .filter(({ lines }) => lines.length)
   useUnsaved(additions)
 
-  /** Adds the selected goods to the order. Returns false if there are none. */
+  /** Adds the selected goods to the order. Returns false if there are none, undefined if a typed value was refused. */
   async function add() {
-    await chooser.lines.waitUntilSaved()
+    if (!(await chooser.lines.waitUntilSaved())) return
     const added = additions()
     if (!added.length) return false
     order.add(added)
@@ -81,7 +81,7 @@ export function useAdditions<Goods extends CartGoods, Line extends object>(order
     return true
   }
 
-  return { chooser, add, confirm: useAction(async () => (await add()) || showToast('请先选择商品')) }
+  return { chooser, add, confirm: useAction(async () => (await add()) === false && showToast('请先选择商品')) }
 }
 
 export type Additions<Goods extends CartGoods, Line extends object> = ReturnType<typeof useAdditions<Goods, Line>>
