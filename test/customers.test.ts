@@ -6,7 +6,7 @@ const tab = '/pages/customer/customerList'
 const dock = '/pages/customer/customerInfo'
 const alone = '/pages/customer/customerInfo_alone'
 
-const names = (app: App) => app.screen.locator('article h2').allInnerTexts()
+const names = (app: App) => app.screen.locator('article h2').allTextContents()
 const fill = (app: App, placeholder: string, text: string) => app.screen.getByPlaceholder(placeholder).fill(text)
 
 /** Switches to the manager of the standalone company. */

@@ -81,7 +81,7 @@ test('delivery tasks are assigned to drivers; drivers can also take tasks themse
 
 test('after a lost response, a task can’t be assigned again from a list that is still reloading', async ({ app }) => {
   await signIn(app, 'alone', `${folder}/distributionTask`)
-  const [, number] = (await app.text(/单号：/).innerText()).split('：')
+  const [, number] = (await app.text(/单号：/).textContent())!.split(/[：\s]+/)
   await app.text(RegExp(number)).click()
   await app.button('立即派单').click()
   await app.loseAnswer('distributeWaybillOrder')
@@ -202,7 +202,7 @@ test('a driver loads the car, departs, opens the navigation, collects signatures
   await app.pause()
   await app.text('配送中(5)').click()
   await app.button('签收').waitFor()
-  const [first, second] = await app.screen.locator('article h2').allInnerTexts()
+  const [first, second] = await app.screen.locator('article h2').allTextContents()
   await app.page.evaluate(() => {
     window.open = (address) => {
       document.title = String(address)

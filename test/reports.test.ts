@@ -25,7 +25,7 @@ test('the bestseller ranking always matches its filters, also on later pages and
   await expect.poll(() => rows.count()).toBeGreaterThan(20)
   expect(await rows.nth(20).locator('td').first().innerText()).toBe('21')
   expect(app.sent(api).at(-1)).toMatchObject({ keyWord: '0ml', sort: '4', isShelve: 'true', pageNum: '2' })
-  for (const name of await rows.locator('.name').allInnerTexts()) expect(name).toContain('0ml')
+  for (const name of await rows.locator('.name').allTextContents()) expect(name).toContain('0ml')
 
   await app.button('分类').click()
   await app.text('商品分类').waitFor()
