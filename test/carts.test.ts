@@ -153,6 +153,19 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   expect(lines.map(({ num }) => num)).toEqual([8, 9])
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)
+
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
+    throw new ErrorReply(500, '库存服务繁忙')
+  })
+  await quantity(card(app, cartGoods[0])).fill('7')
+  await quantity(card(app, cartGoods[1])).fill('7')
+  await quantity(card(app, cartGoods[1])).blur()
+  await app.answer('库存服务繁忙')
+  await app.button('下单').tap() // the user has confirmed the error
+  release()
+  await app.text('￥225.00').waitFor()
+  await expect.poll(() => app.page.url()).not.toContain(home)
 })
 
 test('a slow request doesn’t open the next screen while the user is typing a price', async ({ app }) => {

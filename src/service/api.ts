@@ -28,8 +28,8 @@ export class AccessDeniedError extends Error {}
 
 export const isAccessDenied = (error: unknown) => error instanceof AccessDeniedError || hasStatus(error, 100)
 
-/** The request layer has already shown a message. */
-class AlreadyShownError extends Error {}
+/** The request layer has already shown the message in a dialog. */
+export class AlreadyShownError extends Error {}
 
 /** The work was given up, for example because the user has left the screen. Needs no message. */
 export class CancelledError extends Error {}

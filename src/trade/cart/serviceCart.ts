@@ -3,6 +3,7 @@
  * It sends changes one after another and knows which loaded data is stale.
  */
 import { ref } from 'vue'
+import { AlreadyShownError } from '@/service/api'
 import { userParams } from '@/store/user'
 import { shareRunning } from '@/utils/util'
 
@@ -112,10 +113,10 @@ export function createServiceCart() {
     },
     /**
      * Waits for pending changes, and before that for `scans` that will make some. Returns the error if one of them fails
-     * or has just failed: the user has to see it first.
+     * or has just failed: the user has to see it first. An error that the user has confirmed in a dialog doesn't count.
      */
     async findError(scans?: Promise<void>) {
-      const start = pendingChanges ? busySince : performance.now()
+      const start = pendingChanges && !(lastError instanceof AlreadyShownError) ? busySince : performance.now()
       await scans
       await whenIdle()
       return start - lastFailure > 300 ? undefined : lastError
