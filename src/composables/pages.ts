@@ -73,7 +73,6 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
 
   function show(pageNums: number[], responses: Page[]) {
     const pages = responses.map((response) => rowsOf(response as Row[]))
-    const lastPage = pageNums[pageNums.length - 1]
     const json = JSON.stringify(pages[0])
     if (pageNums[0] > 1 && json === firstPageJson) {
       // New rows may have moved the first page down. An API that ignores the page number repeats it once more.
@@ -90,7 +89,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       pages.shift() // only loaded for its totals
       if (table.positionOf(pages[0]) < 0) return reloadAll() // too many rows have moved
     }
-    pageCount = lastPage
+    pageCount = pageNums[pageNums.length - 1]
     const pagesAbove = pageCount - pages.length
     table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, pages.flat())
     state.value = isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
