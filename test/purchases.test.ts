@@ -275,7 +275,7 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
     .waitFor()
 
   await app.button('添加商品').tap()
-  for (const goods of [single, several]) {
+  for (const goods of [several, single]) {
     await app.searchGoods(goods.goodsName)
     if (goods === single) await card(app, goods).getByLabel('增加').tap()
     else {
@@ -285,7 +285,9 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
     }
     await app.pause()
   }
-  await app.button('进货清单').tap() // adds the chosen goods first
+  await card(app, single).locator('.step-input input').fill('7')
+  // Adds the chosen goods first. The input keeps the focus, as on some phones.
+  await app.button('进货清单').dispatchEvent('click')
   await app.toast('添加成功')
   await cardOf(third.goodsId).getByLabel('删除').tap()
   await app.button('确定').tap()
@@ -310,7 +312,7 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
   expect(order).toMatchObject({ supplierId: supplier.id, remark: '改过' })
   const saved = order.lines.map(({ id, packId, num }) => [id === first.id || id > order.id * 100 + 49, packId, num])
   expect(saved).toContainEqual([true, first.packId, 7])
-  expect(saved).toContainEqual([true, single.packs[0].id, 1])
+  expect(saved).toContainEqual([true, single.packs[0].id, 7])
   expect(saved).toContainEqual([true, several.packs[1].id, 1])
   expect(order.lines.map(({ packId }) => packId)).not.toContain(second.packId)
   expect(order.lines.map(({ packId }) => packId)).not.toContain(third.packId)

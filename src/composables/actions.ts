@@ -45,6 +45,7 @@ export function useThrottled<A extends unknown[]>(run: (...args: A) => Promise<u
  */
 export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) => Promise<unknown>) =>
   useThrottled(async (...args: A) => {
+    blurInput() // commits the typed value: on some phones, a tap leaves the focus in the input
     const startStack = stack.value
     const start = performance.now()
     const navigate = await prepare(...args)
@@ -111,7 +112,7 @@ export const useAction = <A extends unknown[]>(
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
   useWrite(async (...args: A) => {
-    blurInput() // commits the typed value: on some phones, a tap leaves the focus in the input
+    blurInput()
     pendingLineActions.value++
     await write(...args).finally(() => pendingLineActions.value--)
   }, reload)
