@@ -147,7 +147,7 @@ export class App {
       .first()
   }
 
-  /** Waits until the next tap counts: the app ignores a second tap within 300 ms. */
+  /** Waits until the app no longer blocks taps on what has just appeared: that takes 300 ms. */
   pause() {
     return this.page.waitForTimeout(350)
   }

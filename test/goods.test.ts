@@ -86,11 +86,7 @@ test('data is hidden when the user loses the right to see it; purchase prices ne
   const { levelName } = app.office.model.levels[0]
   expect((await levels.allInnerTexts())[0]).toBe(levelName)
 
-  let release = () => {}
-  app.office.reply('getPowerInfoByUserAlone', async () => {
-    await new Promise<void>((resolve) => (release = resolve))
-    return { goodsLook: true, goodsInPrice: true }
-  })
+  const release = app.holdReplies('getPowerInfoByUserAlone', () => ({ goodsLook: true, goodsInPrice: true }))
   await app.page.reload()
   await levels.first().waitFor()
   expect((await levels.allInnerTexts())[0]).toBe(levelName)

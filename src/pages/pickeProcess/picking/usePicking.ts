@@ -7,7 +7,6 @@ import { speak } from '@/platform/speech'
 import { request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import { askToConfirm, notify } from '@/shell/dialogs'
-import { blurInput } from '@/shell/keyboard'
 import { onShow } from '@/shell/screen'
 import { relaunch } from '@/shell/stack'
 import { reviewsPickedOrders } from '@/store/companySwitches'
@@ -170,7 +169,6 @@ export function usePicking() {
   /** Saves what was picked of a line. Returns false if the picker has to correct the quantity first. */
   async function save(line: PickingLine, type: PickType, quantity: Ref<string>) {
     if (saving.has(line.childId)) return false
-    blurInput()
     const { error, corrected, pickNum = 0 } = type === 'missing' ? {} : validateEntry(line, quantity.value)
     if (corrected) quantity.value = corrected
     if (error) {
