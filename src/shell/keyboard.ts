@@ -7,6 +7,15 @@ export const blurInput = () => (document.activeElement as HTMLElement | null)?.b
 export const blurNumberInput = () =>
   (document.activeElement as HTMLElement | null)?.inputMode === 'decimal' && blurInput()
 
+/** On some phones, a tap leaves the focus in the input: commits the typed number before any click handler runs. */
+addEventListener(
+  'click',
+  ({ target }) => {
+    if (!document.activeElement?.contains(target as Node)) blurNumberInput()
+  },
+  true,
+)
+
 let lastInput = Number.NEGATIVE_INFINITY
 addEventListener('input', () => (lastInput = performance.now()), true)
 
