@@ -168,7 +168,7 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await expect.poll(() => app.page.url()).not.toContain(home)
 })
 
-test('a slow request doesn’t open the next screen while the user is typing a price', async ({ app }) => {
+test('a slow request doesn’t open the next screen if the user has gone on with a price', async ({ app }) => {
   const { clock, keyboard } = app.page
   await clock.install()
   const { cartGoods, lines } = await open(app, 'purchase')
@@ -183,6 +183,8 @@ test('a slow request doesn’t open the next screen while the user is typing a p
   await (await response).finished()
   await keyboard.type('.7')
   await clock.resume()
+  expect(await app.text('选择商品').count()).toBe(0)
+  await app.button('添加商品').tap()
   await app.text('选择商品').waitFor()
   await expect.poll(() => lines[0].price).toBe(9.7)
 })

@@ -2,7 +2,7 @@
 import { readonly, ref } from 'vue'
 import { CancelledError, NoResponseError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
-import { blurInput, typingEnded } from '@/shell/keyboard'
+import { blurInput, hasTypedSince } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import { invalidateScreens, repeatLostReloads } from '@/shell/screen'
@@ -41,7 +41,8 @@ export function useThrottled<A extends unknown[]>(run: (...args: A) => Promise<u
 
 /**
  * Click handler that sends a request first and then navigates: `prepare` returns the function that opens the next
- * screen. That function isn't called if the user has left the screen in the meantime, even after coming back to it.
+ * screen. That function isn't called if the user has gone on in the meantime: if the screen was left, even after coming
+ * back to it, or if a number was typed. The next screen would cut it off, or open without it.
  */
 export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) => Promise<unknown>) =>
   useThrottled(async (...args: A) => {
@@ -49,8 +50,8 @@ export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) =>
     const startStack = stack.value
     const start = performance.now()
     const navigate = await prepare(...args)
-    await typingEnded(start) // while nothing happened, the user may have gone on with another input
-    if (typeof navigate === 'function' && startStack === stack.value) navigate()
+    const isWaiting = startStack === stack.value && !hasTypedSince(start)
+    if (typeof navigate === 'function' && isWaiting) navigate()
   })
 
 function useWrite<A extends unknown[]>(
@@ -76,7 +77,8 @@ function useWrite<A extends unknown[]>(
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
       const shownScreen = top.value
-      for (const other of alive.value) other.isUncertain = other !== screen || !reloadScreen
+      for (const other of alive.value)
+        other.uncertainSince = other !== screen || !reloadScreen ? performance.now() : undefined
       reloading = invalidateScreens(screen === shownScreen ? reloadScreen : undefined).finally(() => {
         reloading = shownScreen.reloading = undefined
       })

@@ -71,9 +71,9 @@ export function useList<
     useChangedRows(
       () => take(changedRowKey),
       async (key) => {
-        await until(() => pages.state.value !== 'loading') // otherwise `replaceRow` repeats the pending load
+        await until(() => pages.state.value !== 'loading') // otherwise the new row repeats the pending load
         // After a failure the list reloads as a whole: it offers a retry, and the old row is not mistaken for the current one.
-        await options.loadRow!(key, toQuery(1)).then(pages.replaceRow, pages.reload)
+        await pages.reloadRow(() => options.loadRow!(key, toQuery(1))).catch(pages.reload)
       },
     )
   }

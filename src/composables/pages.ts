@@ -43,7 +43,8 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   })
   const loads = createLoads()
   let pageCount = 0
-  let firstPageJson = ''
+  /** The rows of the last loaded page. Only their keys, if they have some. */
+  let lastPageJson = ''
   let countInSight = () => rows.value.length
   let hasSelection = () => false
   let repeatLoad = () => load(1)
@@ -59,9 +60,9 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       if (!isLatest()) return
       loads.finish()
       if (!responses) return
-      // Rows were selected in the meantime, or before a refresh: those on later pages have to stay.
+      // Rows were selected in the meantime: those on later pages have to stay.
       const isTooShort = pageNums[0] === 1 && pageNums.length * pageSize < rows.value.length && hasSelection()
-      await (isTooShort ? reload() : show(pageNums, responses))
+      await (isTooShort ? reloadAll() : show(pageNums, responses))
     } catch (error) {
       if (!isLatest()) return
       loads.finish(error)
@@ -73,27 +74,33 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
 
   function show(pageNums: number[], responses: Page[]) {
     const pages = responses.map((response) => rowsOf(response as Row[]))
-    const json = JSON.stringify(pages[0])
-    if (pageNums[0] > 1 && json === firstPageJson) {
-      // New rows may have moved the first page down. An API that ignores the page number repeats it once more.
+    const json = JSON.stringify(pages[pages.length - 1].map((row) => table.keyOf(row) ?? row))
+    if (pageNums[0] > 1 && pages[0].length && json === lastPageJson) {
+      // New rows may have moved the last page down. An API that ignores the page number repeats it once more.
       if (pageNums[0] === pageCount + 1) return load(pageNums[0] + 1)
       pageSize = Number.POSITIVE_INFINITY
       state.value = 'done'
       return
     }
-    if (pageNums[0] === 1) {
-      firstPageJson = json
-      Object.assign(firstPage, { data: responses[0] ?? undefined, isStale: false })
-    }
+    lastPageJson = json
+    if (pageNums[0] === 1) Object.assign(firstPage, { data: responses[0] ?? undefined, isStale: false })
     if (pageNums[1] > 2) {
       pages.shift() // only loaded for its totals
       if (table.positionOf(pages[0]) < 0) return reloadAll() // too many rows have moved
     }
-    pageCount = pageNums[pageNums.length - 1]
-    const pagesAbove = pageCount - pages.length
-    table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, pages.flat())
-    state.value = isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
+    const lastNum = pageNums[pageNums.length - 1]
+    const pagesAbove = lastNum - pages.length
+    const loaded = pages.flat()
+    const count = pageNums[0] === 1 && hasSelection() ? countKnown(loaded) : loaded.length
+    table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, loaded.slice(0, count))
+    const isCut = count < loaded.length
+    pageCount = isCut ? Math.floor(count / pageSize) : lastNum
+    state.value = !isCut && isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
   }
+
+  /** The number of rows down to the last known one. A reload must not add others to a selection of all rows. */
+  const countKnown = (loaded: Row[]) =>
+    Math.max(loaded.map((row) => table.positionOf([row]) >= 0).lastIndexOf(true) + 1, pageSize)
 
   /** A page that isn't full is the last one, unless the response says that there are more rows. */
   function isLast(page: Row[], response: Page) {
@@ -136,9 +143,9 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     const [first, ...others] = firstPages(Math.min(loadedPages(), pagesInSight))
     return load(first, ...others.slice(-2))
   }
-  onInvalidate((since, isUncertain) => {
+  onInvalidate((since, uncertainSince = 0) => {
     if (!loads.isOlderThan(since)) return
-    if (!isUncertain) return reload()
+    if (!loads.isOlderThan(uncertainSince)) return reload()
     loads.expire() // the user may tap an outdated row before the response arrives
     return reloadAll()
   })
@@ -151,6 +158,23 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     state.value = 'denied'
   }
 
+  /** Replaces the row that has the same key. */
+  function replaceRow(changed?: Row | null) {
+    if (!changed) return
+    table.replace(changed)
+    if (state.value === 'loading') repeatLoad() // the pending response may contain the old row
+  }
+
+  /** Reloads a single row. If the row changes in the meantime, the response is outdated: then it loads again. */
+  async function reloadRow(loadRow: () => Promise<Row | null | undefined>): Promise<void> {
+    const previousRows = rows.value
+    const changed = await loadRow()
+    if (!changed) return
+    const [previous, current] = [previousRows, rows.value].map((all) => all[table.positionOf([changed], all)])
+    if (current === previous) replaceRow(changed)
+    else if (current) await reloadRow(loadRow)
+  }
+
   return {
     rows,
     state,
@@ -160,14 +184,10 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     loadMore,
     reload,
     denyAccess,
-    /** Reloads the first page and drops the others. The current rows stay until the response arrives. */
-    refresh: () => load(1),
-    /** Replaces the row that has the same key. */
-    replaceRow(changed?: Row | null) {
-      if (!changed) return
-      table.replace(changed)
-      if (state.value === 'loading') repeatLoad() // the pending response may contain the old row
-    },
+    /** Reloads the first page and drops the others, unless rows are selected. The current rows stay until the response arrives. */
+    refresh: () => (hasSelection() ? reloadAll() : load(1)),
+    replaceRow,
+    reloadRow,
     removeRow(removed: Row) {
       table.remove(removed)
       if (!pageCount) return

@@ -1,5 +1,5 @@
 /** The rows of a list. They are compared by their keys, because every response contains new objects. */
-import { isReactive, shallowRef } from 'vue'
+import { isReactive, shallowRef, watch } from 'vue'
 
 /** `rowKey` identifies a row: a field name or a function. */
 export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
@@ -10,15 +10,21 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   const identityOf = (row: Row) => keyOf(row) ?? row
 
   /** The position of the first loaded row in the list, or -1. */
-  const positionOf = ([first]: Row[]) => rows.value.findIndex((row) => first && identityOf(row) === identityOf(first))
+  const positionOf = ([first]: Row[], all = rows.value) =>
+    all.findIndex((row) => first && identityOf(row) === identityOf(first))
 
-  /** Updates reactive rows in place: the user may be typing in one, or a dialog may show it. */
-  function reuse(shown: Row[], loaded: Row[]) {
-    const shownRows = new Map(shown.map((row) => [identityOf(row), row]))
-    return loaded.map((row) => {
-      const same = shownRows.get(identityOf(row))
-      return isReactive(same) ? Object.assign(same as object, row) : row
-    })
+  /**
+   * Reactive rows stay the same objects as long as the list exists: the user may be typing in one, a dialog may show it,
+   * or a change may be pending.
+   */
+  const reactiveRows = new Map<unknown, Row>()
+  const remember = (all: Row[]) => {
+    for (const row of all) if (isReactive(row)) reactiveRows.set(identityOf(row), row)
+  }
+  watch(rows, remember, { flush: 'sync' })
+  function reuse(row: Row) {
+    const known = isReactive(row) && reactiveRows.get(identityOf(row))
+    return known ? Object.assign(known, row) : row
   }
 
   /** Rows that were added or deleted at the service shift others to the next page, which then contains them again. */
@@ -42,7 +48,8 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
       if (!index) removedKeys.clear()
       const position = positionOf(loaded)
       const start = index && (position < 0 ? rows.value.length : Math.max(index, position))
-      rows.value = withoutDuplicates([...rows.value.slice(0, start), ...reuse(rows.value.slice(start), loaded)])
+      const all = withoutDuplicates([...rows.value.slice(0, start), ...loaded])
+      rows.value = [...all.slice(0, start), ...all.slice(start).map(reuse)]
     },
     /** Replaces the row that has the same key. */
     replace(changed: Row) {

@@ -2,17 +2,21 @@ import { shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import { userInfo } from '@/store/user'
 import { shareRunning } from '@/utils/util'
-import { isAccessDenied, request, showError } from './api'
+import { isAccessDenied, request, ServiceError, showError } from './api'
 
 /** The rights of the user's role. A right that the service doesn't mention is not granted. */
 export type Rights = Record<string, boolean>
 
-/** Repeats a failed request once: without the rights, buttons are missing until the screen is opened again. */
+/**
+ * Repeats a failed request once: without the rights, buttons are missing until the screen is opened again. A refused
+ * request says nothing about the rights themselves, so it isn't an `AccessDeniedError`.
+ */
 async function requestRights(...[name, params]: Parameters<typeof request>): Promise<Rights> {
-  const rights = await request(name, params, { errAlert: false }).catch((error) => {
-    if (isAccessDenied(error)) throw error
-    return request(name, params)
-  })
+  const rights = await request(name, params, { errAlert: false })
+    .catch(() => request(name, params))
+    .catch((error) => {
+      throw isAccessDenied(error) ? new ServiceError({ status: 300, msg: error.message, data: null }) : error
+    })
   return rights ?? {}
 }
 

@@ -1,29 +1,28 @@
 import { delay } from '@/utils/util'
 
+const isNumberInput = (element: EventTarget | null) => (element as HTMLElement | null)?.inputMode === 'decimal'
+
 /** Removes the focus from the current input, which commits the typed value. */
 export const blurInput = () => (document.activeElement as HTMLElement | null)?.blur()
 
 /** Like `blurInput`, but only for number inputs. The user can go on typing a text. */
-export const blurNumberInput = () =>
-  (document.activeElement as HTMLElement | null)?.inputMode === 'decimal' && blurInput()
+export const blurNumberInput = () => isNumberInput(document.activeElement) && blurInput()
 
 /** On some phones, a tap leaves the focus in the input: commits the typed number before any click handler runs. */
-addEventListener(
-  'click',
-  ({ target }) => {
-    if (!document.activeElement?.contains(target as Node)) blurNumberInput()
-  },
-  true,
-)
+addEventListener('click', ({ target }) => target !== document.activeElement && blurNumberInput(), true)
 
-let lastInput = Number.NEGATIVE_INFINITY
-addEventListener('input', () => (lastInput = performance.now()), true)
+let lastTyped = Number.NEGATIVE_INFINITY
+function onType({ type, target }: Event) {
+  if (type === 'scan')
+    lastTyped = Number.NEGATIVE_INFINITY // it was a hand scanner
+  else if (isNumberInput(target)) lastTyped = performance.now()
+}
+for (const type of ['input', 'scan']) addEventListener(type, onType, true)
 
-/**
- * Resolves when the user has stopped typing or has left the input. A dialog or screen that opens earlier would cut off a
- * number. Only input after `since` (`performance.now()`) counts.
- */
-export async function typingEnded(since = Number.NEGATIVE_INFINITY) {
-  const isTyping = () => lastInput > since && performance.now() - lastInput < 2000
-  while (document.activeElement?.matches('input, textarea') && isTyping()) await delay(100)
+/** Whether the user has typed a number after `time` (`performance.now()`). */
+export const hasTypedSince = (time: number) => lastTyped > time
+
+/** Resolves when the user isn't typing a number: a dialog that opens earlier would cut it off. */
+export async function typingEnded() {
+  while (isNumberInput(document.activeElement) && hasTypedSince(performance.now() - 2000)) await delay(100)
 }

@@ -84,7 +84,7 @@ export function onHide(handler: () => void) {
 
 /**
  * Registers a reload of this screen's data, run after a write that may have changed it. Data requested after `since` is
- * fresh already. `isUncertain`: the write got no response, so that any outdated row could lead to a second one.
+ * fresh already. `uncertainSince`: a write got no response then, so that any older row could lead to a second one.
  */
 export function onInvalidate(reload: Reloader) {
   const reloaders = hasInjectionContext() && inject(screenKey, undefined)?.reloaders
@@ -94,16 +94,18 @@ export function onInvalidate(reload: Reloader) {
 }
 
 async function reloadScreen(screen: Screen) {
-  const { staleSince = 0, isUncertain } = screen
+  const { staleSince = 0, uncertainSince } = screen
   screen.staleSince = undefined
-  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, isUncertain)))
+  await Promise.all([...screen.reloaders].map((reload) => reload(staleSince, uncertainSince)))
 }
 
 /** After a lost response: repeats the reloads of lists that got no response either. Returns undefined if there are none. */
 export function repeatLostReloads(screen: Screen) {
-  const reloads = screen.isUncertain ? [...screen.reloaders].map((reload) => reload(0, true)).filter(Boolean) : []
-  screen.isUncertain = reloads.length > 0
-  return reloads.length ? Promise.all(reloads) : undefined
+  const { uncertainSince } = screen
+  if (!uncertainSince) return
+  const reloads = [...screen.reloaders].map((reload) => reload(0, uncertainSince)).filter(Boolean)
+  if (reloads.length) return Promise.all(reloads)
+  screen.uncertainSince = undefined
 }
 
 /**

@@ -19,7 +19,7 @@ export interface Overlay {
 }
 
 /** See `onInvalidate`. */
-export type Reloader = (since: number, isUncertain?: boolean) => unknown
+export type Reloader = (since: number, uncertainSince?: number) => unknown
 
 export interface Screen {
   readonly key: number
@@ -30,8 +30,8 @@ export interface Screen {
   readonly reloaders: Set<Reloader>
   /** Data requested before this time (`performance.now()`) has to be reloaded. */
   staleSince?: number
-  /** A write got no response. Nothing can be submitted until all lists have been reloaded. */
-  isUncertain?: boolean
+  /** When a write got no response. Nothing can be submitted until all lists have been reloaded. */
+  uncertainSince?: number
   /** The reload after a screen above was closed by a lost response. Nothing can be submitted until it has finished. */
   reloading?: Promise<unknown>
   readonly overlays: Set<Overlay>

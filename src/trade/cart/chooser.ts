@@ -63,9 +63,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
 
   /** The cart as last loaded, with the changes made on this screen since. */
   let cartGoods: CartGoods[] = []
-  /** All goods that were listed, by id. A new search updates them, because some changes may still be pending. */
-  const goodsById = new Map<number, Goods>()
-  /** The same goods in JSON, as the service has sent them. */
+  /** All goods that were listed, by id, in JSON as the service has sent them. */
   const offers = new Map<number, string>()
   /** The latest load of the cart. Undefined if it has failed. */
   let cartLoad: Promise<unknown> | undefined
@@ -78,11 +76,7 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
       await (cartLoad ?? refresh())
       for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
       copyCartLines(flow, rows, cartGoods)
-      return rows.map((goods) => {
-        const shown = goodsById.get(goods.goodsId) ?? (reactive({}) as Goods)
-        goodsById.set(goods.goodsId, shown)
-        return Object.assign(shown, goods)
-      })
+      return rows.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,
     rowKey: 'goodsId',

@@ -204,7 +204,11 @@ export function useLines<Goods, Line extends object>(
      * Waits until all changes are saved, see `findError`. If one has failed, returns false and repeats its error: the
      * message of a later change may have replaced it.
      */
-    waitUntilSaved: async (scans?: Promise<void>) => !showFailure(await cart.findError(scans)),
+    async waitUntilSaved(scans?: Promise<void>) {
+      const error = await cart.findError(scans)
+      if (error instanceof RefusedChange) error.message ||= '输入无效，已恢复原值'
+      return !showFailure(error)
+    },
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
     setTotals(response: Totals) {
       if (!isStale.value) cart.setTotals(response)

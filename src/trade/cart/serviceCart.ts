@@ -4,6 +4,7 @@
  */
 import { ref } from 'vue'
 import { AlreadyShownError } from '@/service/api'
+import { hasNotices } from '@/shell/dialogs'
 import { userParams } from '@/store/user'
 import { shareRunning } from '@/utils/util'
 
@@ -116,7 +117,9 @@ export function createServiceCart() {
      * or has just failed: the user has to see it first. An error that the user has confirmed in a dialog doesn't count.
      */
     async findError(scans?: Promise<void>) {
-      const start = pendingChanges && !(lastError instanceof AlreadyShownError) ? busySince : performance.now()
+      const isInDialog = lastError instanceof AlreadyShownError
+      if (isInDialog && hasNotices()) return lastError
+      const start = pendingChanges && !isInDialog ? busySince : performance.now()
       await scans
       await whenIdle()
       return start - lastFailure > 300 ? undefined : lastError

@@ -1,5 +1,5 @@
 import { showSuccessToast, showToast } from 'vant'
-import { type Ref, reactive, ref, shallowRef } from 'vue'
+import { computed, type Ref, reactive, ref } from 'vue'
 import { useAction } from '@/composables/actions'
 import { createLoads, useAsyncData } from '@/composables/asyncData'
 import { useList } from '@/composables/lists'
@@ -101,18 +101,18 @@ export function usePicking() {
     return lines
   }
 
-  /** The response with the counts for the tabs. Keeps the previous counts while the next request is pending. */
-  const counts = shallowRef<PickLines>({})
   const list = useList({
     initial: { tab: 1 } as Criteria,
     async loadPage(query) {
-      counts.value = await loadLines(query)
-      return linesOf(counts.value)
+      const lines = await loadLines(query)
+      return { ...lines, list: linesOf(lines) }
     },
     rowKey: 'childId',
     followsRefreshFlag: true,
   })
   list.search()
+  /** The response with the counts for the tabs. Keeps the previous counts while the next request is pending. */
+  const counts = computed<PickLines>(() => list.firstPage.data ?? {})
 
   const locations = useAsyncData(() =>
     requestList<PickLocation>('getAreaLocationGoodsNumInfoList', { companyId, sheetNo }),
@@ -132,7 +132,7 @@ export function usePicking() {
       query.location && loadLines(query),
     ]).catch(() => [])
     if (!all || !isLatest() || query !== list.query) return
-    counts.value = all
+    list.firstPage.data = { ...all, list: list.rows }
     list.rows = mergeLines(list.rows, linesOf(shown))
   }
 
