@@ -66,7 +66,6 @@ export function useAsyncData<T>(load: () => Promise<T>, { isEdited, mayBeEmpty }
       if (!isLatest()) return
       showError(error)
       state.value = isAccessDenied(error) ? 'denied' : 'failed'
-      if (state.value === 'denied') data.value = undefined
     }
   }
   /** Loads data for other criteria. The old data stays, marked as stale, until the response arrives. */

@@ -40,7 +40,7 @@ const openStorePage = () =>
 
 async function fetchPackage(name: string) {
   const url = `${serviceHost}/vx_admin_app/vx_admin_app_new_${name.replace(/[^\w.-]/g, '')}.apk`
-  const overlay = reactive({ message: '正在下载', canLeave: true })
+  const overlay = reactive({ message: '正在下载', canLeave: true, stays: true })
   return withOverlay(
     () => downloadPackage(url, (percent) => (overlay.message = `版本更新,正在下载${percent}% `)),
     overlay,

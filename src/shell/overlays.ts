@@ -4,15 +4,16 @@ import { blurInput } from './keyboard'
 import { isPromptOpen, until } from './popups'
 import { type Overlay, top } from './stack'
 
-/** The overlays of the top screen. None while a dialog is open, or the user couldn't answer it. */
-export const visibleOverlays = computed(() => (isPromptOpen.value ? [] : [...top.value.overlays]))
+const appOverlays = shallowReactive(new Set<Overlay>())
+/** The overlays of the app and of the top screen. None while a dialog is open, or the user couldn't answer it. */
+export const visibleOverlays = computed(() => (isPromptOpen.value ? [] : [...appOverlays, ...top.value.overlays]))
 const locksScreen = ({ canLeave }: Overlay) => !canLeave
 /** True while a write is pending: the user can't go back, and keys are ignored. */
 export const isScreenLocked = computed(() => visibleOverlays.value.some(locksScreen))
 
-/** Shows an overlay on the top screen until `work` has succeeded or failed. */
+/** Shows an overlay until `work` has succeeded or failed. */
 export async function withOverlay<T>(work: () => Promise<T>, overlay: Overlay = {}): Promise<T> {
-  const { overlays } = top.value
+  const overlays = overlay.stays ? appOverlays : top.value.overlays
   if (!overlay.canLeave) blurInput()
   overlays.add(overlay)
   try {

@@ -16,6 +16,8 @@ export interface Overlay {
   hasOwnSpinner?: boolean
   /** The work changes no data, so the user may go back before it has finished. */
   canLeave?: boolean
+  /** True: the overlay belongs to the app, not to the screen, and stays when the screen changes. */
+  stays?: boolean
 }
 
 /** See `onInvalidate`. */

@@ -18,7 +18,7 @@ export function validate(...messages: (string | false)[]) {
 
 /** Returns the matching users: for a mobile number, there may be one per company. */
 export async function requestUsers(name: 'getLogin' | 'updateLoginInfo', params: object): Promise<UserInfo[]> {
-  const reply = await requestReply(name, { ...params }, { errAlert: false })
+  const reply = await requestReply(name, { ...params }, { errAlert: false, keepNulls: true })
   const users = [reply.data].flat().filter((user) => user?.companyId)
   if (!users.length) throw new ServiceError(reply)
   return users
