@@ -49,10 +49,10 @@ export const requestList = <Row = Data>(...args: Parameters<typeof send>): Promi
 export const requestReply = (...args: Parameters<typeof send>): Promise<ServiceReply> =>
   send(...args).then((reply) => ({ ...reply, data: reply.data ?? {} }))
 
-/** Extracts the rows of a response. Null means an empty list; any other type is an error. */
+/** Extracts the rows of a response. Null and empty text mean an empty list; any other type is an error. */
 export function rowsOf<Row>(data?: Row[] | { list?: Row[] } | null): Row[] {
   const isRecord = !!data && typeof data === 'object' && !Array.isArray(data)
-  const rows = (isRecord ? data.list : data) ?? []
+  const rows = (isRecord ? data.list : data) || []
   if (!Array.isArray(rows)) throw new TypeError('The service sent no list')
   return rows
 }
