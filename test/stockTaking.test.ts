@@ -1,5 +1,5 @@
 import { test as unitTest } from 'vitest'
-import { countTotals, findCounted, finishCount, mergeCount, startCount } from '@/pages/order/counting/count'
+import { countTotals, findCounted, finishCount, mergeCount, startCount, toCounted } from '@/pages/order/counting/count'
 import type { CountedGoods } from '@/store/countedGoods'
 import type { Goods } from '../backoffice/model/goods.ts'
 import { type App, expect, lostResponse, test } from './app.ts'
@@ -72,6 +72,14 @@ unitTest('goods are matched with their earlier count; each specification has its
   expect(findCounted([red, plain], { goodsId: 1, packId: 99 })).toBe(plain)
   expect(findCounted([red, plain], { goodsId: 3, packId: 31 })).toBe(red)
   expect(findCounted([red, plain], { goodsId: 3, packId: 32 })).toBe(undefined)
+})
+
+unitTest('quantities and units that are missing in a saved count are filled in', () => {
+  const { number, childMap, ...goods } = water([0, 0, 2])
+  const units = childMap.map(({ number, ...unit }) => ({ ...unit, number: number || undefined }))
+  const counted = toCounted({ ...goods, childMap: units })
+  expect([counted.number, ...numbersOf(counted)]).toEqual([48, 0, 0, 2])
+  expect(toCounted({ ...goods, number: 7 }).childMap).toMatchObject([{ packId: 11, unitFactor: 1, number: 7 }])
 })
 
 const sheets = '/pages/order/inventorySheet_alone'
@@ -173,7 +181,7 @@ test('the counts of several users are added up in a planned sheet', async ({ app
   expect(single.packs[0].stock[planned.warehouseId]).toBe(7)
 })
 
-test('a planned sheet starts without goods', async ({ app }) => {
+test('a planned sheet starts without goods; a suspended one keeps its warehouse', async ({ app }) => {
   const { goods, sheets: all } = app.office.model
   await app.open(`${sheets}/inventoryList`)
   await app.button('新增').tap()
@@ -189,6 +197,13 @@ test('a planned sheet starts without goods', async ({ app }) => {
   await save(app, '提交')
   await card(app, '待盘点').first().waitFor()
   expect(all.at(-1)).toMatchObject({ name: '全仓大盘点', status: 4, lines: [] })
+
+  const suspended = all.find(({ status }) => status === 7)!
+  Object.assign(suspended, { warehouseId: 203, lines: [] })
+  await card(app, suspended.sheetNo).tap()
+  await app.button('继续盘点').tap()
+  await app.button('添加商品').waitFor()
+  await app.text('余杭分仓').waitFor()
 })
 
 test('unsaved counts survive a restart, separately for each sheet and with their warehouse', async ({ app }) => {

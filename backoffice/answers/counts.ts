@@ -243,8 +243,11 @@ export const counts: Answers = {
   },
   getInventoryBucketAlone(params, model) {
     const sheet = documentOf(model.sheets, params)
-    const inventoryOrderGoodsAloneResDTOList = sheet.lines.map((line) => lineOf(line, model))
-    return { ...sheetHead(sheet, model), operatorId: sheet.operatorId, inventoryOrderGoodsAloneResDTOList }
+    return {
+      ...sheetHead(sheet, model),
+      operatorId: sheet.operatorId,
+      ...(sheet.lines.length && { inventoryOrderGoodsAloneResDTOList: sheet.lines.map((line) => lineOf(line, model)) }),
+    }
   },
   addInventoryOrderAlone: saveSheet,
   editInventoryOrderAlone: saveSheet,

@@ -13,6 +13,20 @@ export const findCounted = (lines: CountedGoods[], goods: Pick<CountedGoods, 'go
     (line) => isEqual(line.goodsId, goods.goodsId) && (!line.isSpecification || isEqual(line.packId, goods.packId)),
   )
 
+/** Goods of a saved document. The service may leave out quantities, and the units of goods that have only one. */
+export interface SavedGoods extends Omit<CountedGoods, 'number' | 'childMap'> {
+  number?: number | string
+  childMap?: (Omit<CountedUnit, 'number'> & { number?: number | string })[]
+  /** The total count as text, in all units. */
+  mediumStr?: string
+}
+
+export function toCounted(saved: SavedGoods): CountedGoods {
+  const units = saved.childMap ?? [{ ...saved, unitFactor: 1 }]
+  const goods = { ...saved, number: 0, childMap: units.map((unit) => ({ ...unit, number: unit.number ?? 0 })) }
+  return { ...goods, number: saved.number ?? countTotals(goods).counted, assistStr: saved.mediumStr }
+}
+
 /** Starts a count. In add mode, new quantities are added to the earlier ones; otherwise the earlier ones are edited. */
 export function startCount(goods: CountedGoods, isCounted: boolean): CountedGoods {
   const childMap = goods.childMap.map((unit) => {
