@@ -24,7 +24,7 @@ interface EntryRow extends CountRow {
 }
 
 interface Entry extends CountDocument {
-  inventoryEntryOrderChildAloneResDTOList: CountLine[]
+  inventoryEntryOrderChildAloneResDTOList?: CountLine[]
 }
 
 function actionsOf({ id, sheetNo, status }: Entry) {
@@ -47,10 +47,10 @@ function actionsOf({ id, sheetNo, status }: Entry) {
   return { 1: [cancel, resume], 2: [cancel] }[status] ?? []
 }
 
-/** Returns a flag for a new entry. If there is no response, shows a message and returns undefined. */
+/** Returns a flag for a new entry, which may be empty. If there is no response, shows a message and returns undefined. */
 export async function createFlag(): Promise<number | string | undefined> {
   try {
-    return (await request('getInventoryEntryOrderAloneUniqueFlagId', userParams())).id
+    return (await request('getInventoryEntryOrderAloneUniqueFlagId', userParams()))?.id ?? ''
   } catch (error) {
     if (!(error instanceof NoResponseError)) throw error
     showToast('计划盘点编操作获取唯一标识参数失败')
@@ -72,7 +72,7 @@ export const entry: CountFlow<EntryRow, Entry> = {
   note: ({ inventoryOrderName }) => phrase`盘点主单：${inventoryOrderName}`,
   async begin() {
     const flagId = await whileLoading('加载中...', createFlag())
-    if (!flagId) return
+    if (flagId === undefined) return
     return () => {
       openDraft('entry')
       write('uniqueFlagId', flagId)
@@ -80,6 +80,6 @@ export const entry: CountFlow<EntryRow, Entry> = {
     }
   },
   load: (id) => request('getInventoryEntryOrderAloneDetail', { ...userParams(), id }),
-  linesOf: (document) => document.inventoryEntryOrderChildAloneResDTOList,
+  linesOf: (document) => document.inventoryEntryOrderChildAloneResDTOList ?? [],
   actionsOf,
 }
