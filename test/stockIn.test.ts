@@ -89,6 +89,9 @@ test('a purchase is checked line by line and booked with the counted quantities'
   await app.text('待入(2)').waitFor()
   expect(await quantityInputs(app).first().inputValue()).toBe('7')
 
+  const { goodsName } = app.office.model.goods.find(({ id }) => id === purchase.lines[1].goodsId)!
+  await enterText(app.screen.getByPlaceholder('输入商品名称/货号/条形码'), goodsName) // the counts leave out other goods
+  await app.text('全部(1)').waitFor()
   await app.button('提交').click()
   await app.page.getByText('目前验货进度为1/3，还有2种商品未完成入库，请检查。').waitFor()
   await app.button('继续入库').click()

@@ -45,7 +45,10 @@ export const stockIn: Answers = {
   getCheckedPurchaseOrderListAlone(params, model) {
     const { checkType = 1, keyWord = '' } = params
     const purchase = purchaseOf(model, params)
-    const inGroup = groups.map((statuses) => purchase.lines.filter((line) => statuses.includes(statusOf(line))))
+    const matches = purchase.lines
+      .map((line) => checkedLine(line, purchase, model))
+      .filter((line) => [line.goodsName, line.goodsCode, line.barcode].some((text) => text.includes(keyWord)))
+    const inGroup = groups.map((statuses) => matches.filter((line) => statuses.includes(line.purchaseStatus)))
     const [allGoodsNum, toBeEnteredGoodsNum, entered, differenceGoodsNum] = inGroup.map((lines) => lines.length)
     return {
       allGoodsNum,
@@ -54,9 +57,7 @@ export const stockIn: Answers = {
       differenceGoodsNum,
       goodsTypeNum: allGoodsNum,
       purchaseAmount: amountOf({ lines: purchase.lines }),
-      purchaseChildAloneList: inGroup[checkType - 1]
-        .map((line) => checkedLine(line, purchase, model))
-        .filter((line) => [line.goodsName, line.goodsCode, line.barcode].some((text) => text.includes(keyWord))),
+      purchaseChildAloneList: inGroup[checkType - 1],
     }
   },
   confirmCheckedPurchaseOrderChildAlone(params, model) {
