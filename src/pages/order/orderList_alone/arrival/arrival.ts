@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import { request, requestReply } from '@/service/api'
 import { write } from '@/store/storage'
 import { userInfo } from '@/store/user'
+import { roundQuantity } from '@/trade/cart/quantity'
 
 export interface PurchaseLine {
   purchaseChildId: number
@@ -16,9 +17,8 @@ export interface PurchaseLine {
   unitFactor: number
   minUnit: string
   purchaseNum: number | string
-  inWarehouseNum: number | string
-  /** Not received yet. */
-  notInNum: number | string
+  inWarehouseNum?: number | string
+  notInNum?: number | string
   inPrice: number | string
   purchasePrice: number | string
   subAmount?: number | string
@@ -36,8 +36,12 @@ interface Purchase {
   /** The buyer. */
   purchaseName: string
   remark?: string
-  goodsInfoList: PurchaseLine[]
+  goodsInfoList?: PurchaseLine[]
 }
+
+/** The quantity that isn't received yet. */
+export const openNumOf = ({ purchaseNum, inWarehouseNum, notInNum }: PurchaseLine) =>
+  notInNum ?? roundQuantity(Number(purchaseNum) - Number(inWarehouseNum ?? 0))
 
 export const loadPurchase = (sheetNo?: string) =>
   request<Purchase>('getPurchaseOrderDetailInfoAlone', { companyId: userInfo().companyId, sheetNo })
