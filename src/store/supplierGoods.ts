@@ -52,5 +52,6 @@ export interface EditedPurchase {
 
 /** A stock-in order that is being edited. */
 export interface EditedStockIn extends EditedPurchase {
-  type: number
+  /** Default: 1. */
+  type?: number
 }

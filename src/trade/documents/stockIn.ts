@@ -30,7 +30,7 @@ export interface StockInOrder extends EditedStockIn {
   gmtInWarehouse: string
   allInNum: number | string
   totalAmount?: number | string
-  goodsInfoList: {
+  goodsInfoList?: {
     goodsId: number
     goodsName: string
     goodsImgUrl?: string

@@ -21,8 +21,8 @@ import {
 } from './stockIn'
 
 export function useEditedStockIn(): StockIn {
-  const order = useStoredRecord('warehouseOrderDetail', { type: 1, editList: [] })
-  const type = computed(() => order.value.type)
+  const order = useStoredRecord('warehouseOrderDetail', { editList: [] })
+  const type = computed(() => order.value.type ?? 1)
   const names = () => [order.value.supplierName, order.value.warehouseName]
 
   const cart = editedCart(
