@@ -2,6 +2,7 @@
 
 import { type ListQuery, useList } from '@/composables/lists'
 import { removeOldFilter } from '@/composables/storedFilter'
+import { rowsOf } from '@/service/api'
 import { signInIfDisabled } from '@/service/disabledSalesman'
 import { useQuery } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
@@ -19,7 +20,7 @@ export interface DocumentFlow<Row, K extends FilterKey> {
   treats400AsError?: true
   /** The field with the document number. */
   number: Extract<keyof Row, string>
-  page(params: DocumentQuery<K>): Promise<Row[]>
+  page(params: DocumentQuery<K>): Promise<Row[] | { list?: Row[] }>
   /** The service returns all documents at once, not in pages. */
   isWhole?: true
   /** Storage key in which other screens save the number of a changed document. */
@@ -45,7 +46,7 @@ export function useDocuments<Row, K extends FilterKey>(flow: DocumentFlow<Row, K
     filterKey: flow.filterKey,
     changedRowKey: flow.changedRowKey,
     async loadRow(number, params) {
-      const rows = await (flow.find?.(number) ?? flow.page({ ...params, keyWord: number }))
+      const rows = rowsOf(await (flow.find?.(number) ?? flow.page({ ...params, keyWord: number })))
       return rows.find((row) => row[flow.number] === number)
     },
   })

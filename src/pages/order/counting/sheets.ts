@@ -1,7 +1,7 @@
 /** Stock-taking sheets. The review of a sheet sets the stock of its warehouse. */
 
 import { showSuccessToast, showToast } from 'vant'
-import { request, requestList } from '@/service/api'
+import { request } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
 import { userParams } from '@/store/user'
 import type { Status } from '@/trade/documents/documents'
@@ -123,7 +123,7 @@ export const sheet: CountFlow<SheetRow, Sheet> = {
   number: 'sheetNo',
   changedRowKey: 'editOrderSheetNo',
   page: (query) =>
-    requestList('getInventoryOrderAloneList', {
+    request('getInventoryOrderAloneList', {
       ...toSearchParams(query),
       pageNum: query.pageNum,
       pageSize: query.pageSize,

@@ -24,18 +24,22 @@ export const save = (warehouseId: number | undefined, goodsList: AlertGoods[]) =
     })),
   })
 
-/** Scans a barcode. Returns the function that opens its goods, or searches for the code if several goods share it. */
+/** Scans a barcode. Returns the function that opens its goods, or searches for the code if there isn't exactly one product. */
 export async function scan(warehouseId: number | undefined, search: (keyWord: string) => void) {
   const code = await scanCode()
   if (!code) return
   const keyWord = code.text
   try {
     const { companyId } = userParams()
-    const response = request<AlertGoods>('scanInventoryAlertMobileGoodsList', { companyId, warehouseId, keyWord })
+    const response = request<AlertGoods | null>('scanInventoryAlertMobileGoodsList', {
+      companyId,
+      warehouseId,
+      keyWord,
+    })
     const goods = await whileLoading('加载中...', response)
-    return () => editLimits(goods)
+    if (goods) return () => editLimits(goods)
   } catch (error) {
     if (!hasStatus(error, 300)) throw error
-    return () => search(keyWord)
   }
+  return () => search(keyWord)
 }
