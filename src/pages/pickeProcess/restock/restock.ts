@@ -94,10 +94,10 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
   check: checkOffered,
 }
 
-/** Loads the cart and converts its goods for `addToOrder`. */
+/** Loads the goods in the cart, converted for `addToOrder`. */
 export async function loadRestock() {
   const cart = await loadCart(restockCart, restockCart.page)
-  const goodsInfoList = cart.list.flatMap((goods) =>
+  return cart.list.flatMap((goods) =>
     unitsOf(goods)
       .filter(({ line }) => Number(line.normalNum) > 0)
       .map(({ line: { goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
@@ -105,7 +105,6 @@ export async function loadRestock() {
         return { goodsId, packId, goodsUnit, unitFactor, unitPrice, orderNum, isSpecification }
       }),
   )
-  return { goodsInfoList, totalAmount: Number(cart.totalAmount) }
 }
 
 /** Adds the goods to the order and returns to the picking screen. */
