@@ -18,7 +18,7 @@ interface DialogOptions {
   destroys?: boolean
   /** False: the user can only confirm. */
   canCancel?: boolean
-  /** True: both buttons are actions. A tap outside the dialog closes it without either. */
+  /** True: a tap outside the dialog closes it without the action of either button. */
   canDismiss?: boolean
   /** True: the dialog belongs to the app, not to the screen, and stays open when the screen changes. */
   stays?: boolean

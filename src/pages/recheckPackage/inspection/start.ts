@@ -7,7 +7,7 @@ import { userInfo } from '@/store/user'
 export async function findOpenReview(): Promise<string | undefined> {
   const { companyId, id: reviewId } = userInfo()
   try {
-    return (await request('getReviewingSortOrderInfoAlone', { companyId, reviewId })).orderInfo.sheetNo
+    return (await request('getReviewingSortOrderInfoAlone', { companyId, reviewId }))?.orderInfo.sheetNo
   } catch (error) {
     if (!hasStatus(error, 300)) throw error
   }

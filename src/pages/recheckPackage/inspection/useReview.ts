@@ -40,7 +40,8 @@ export function useReview() {
     const key = { companyId, reviewId, isShowAll: false }
     const sortId = review.data?.orderInfo.id
     try {
-      return await request('getReviewingSortOrderInfoAlone', { ...key, sortId })
+      const open = await request<Review | null>('getReviewingSortOrderInfoAlone', { ...key, sortId })
+      if (open) return open
     } catch (error) {
       if (!hasStatus(error, 300)) throw error
     }

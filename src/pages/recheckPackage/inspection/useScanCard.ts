@@ -71,7 +71,8 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     }
     if (warn) {
       const question = { content: '商品订货价低于进货价', cancelText: '取消复核', confirmText: '确定复核' }
-      if (await askToConfirm(question)) return applyResult(applyAccepted(card.value, warn, isQuick))
+      if (await askToConfirm({ ...question, canDismiss: true }))
+        return applyResult(applyAccepted(card.value, warn, isQuick))
     }
     if (asksToSwitch) {
       const question = { content: '扫描商品与复核商品不一致', cancelText: '切换商品', confirmText: '装箱并切换' }
