@@ -24,7 +24,7 @@ interface Kind {
   card(row: Data, fields: Sales['fields']): Card
 }
 
-const goodsLines = ({ goodsInfoList }: Data, { num, barcode }: Sales['fields']) =>
+const goodsLines = ({ goodsInfoList = [] }: Data, { num, barcode }: Sales['fields']) =>
   goodsInfoList.map((goods: Data) => ({
     name: goods.goodsName,
     barcode: goods[barcode],
@@ -59,10 +59,10 @@ export const statistics: Record<Statistic, Kind> = {
     title: '智能分拣',
     type: 3,
     placeholder: '请输入商品名称/货号/条形码',
-    card: (row, { num, barcode }) => ({
+    card: ({ userGoodsInfoList = [], ...row }, { num, barcode }) => ({
       goods: { goodsName: row.goodsName, barcode: row[barcode], picture: row.goodsImgUrl },
       total: phrase`${row.totalNum}${row.goodsUnit}`,
-      lines: row.userGoodsInfoList.map((customer: Data) => ({
+      lines: userGoodsInfoList.map((customer: Data) => ({
         name: customer.businessName,
         num: phrase`${customer[num]}${row.goodsUnit}`,
         more: customer.auxiliaryQuantity,
