@@ -1,5 +1,4 @@
 /** Packed goods for a customer: a delivery task until a driver has it, then a waybill. */
-import { phrase } from '@/utils/util'
 
 interface Container {
   id: number
@@ -28,7 +27,7 @@ export interface Packed {
 /** The fields of a card that both lists share. */
 export const cardOf = (packed: Packed) => ({
   contact: packed.userPhone,
-  person: phrase`共${packed.goodsTypeNum}种${packed.allGoodsNum}件商品`,
+  person: `共${packed.goodsTypeNum ?? 0}种${packed.allGoodsNum ?? 0}件商品`,
   notes: [
     `发货地址：${packed.deliveryAddr || '--'}`,
     `收货地址：${packed.userAddr || '--'}`,
