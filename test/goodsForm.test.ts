@@ -139,6 +139,7 @@ test('changed units keep their settings; prices of a new unit are calculated fro
   expect(second.orderPriceList).toMatchObject([{ id: '', userLevelId: 4, price: '37.62' }])
   const corrected = mergeUnits([first, second], [first, { ...second, unitFactor: '24' }], false)[1]
   expect(corrected).toMatchObject({ orderPrice: 79.2, orderPriceList: [{ price: '75.24' }] })
+  expect(mergeUnits([first, second], [first], false)).toHaveLength(1)
   const saved = { ...second, id: 9 }
   expect(mergeUnits([first, saved], [first, { ...saved, unitFactor: '24' }], false)[1].orderPrice).toBe(39.6)
   expect(mergeUnits([], chosen, false)[1].orderPrice).toBeUndefined()

@@ -92,7 +92,7 @@ export function mergeUnits(old: GoodsUnit[], selected: GoodsUnit[], areNewGoods:
     updateLevelPrices(added)
     return added
   })
-  for (const [index, { id, orderPrice: price, unitFactor }] of old.entries()) {
+  for (const [index, { id, orderPrice: price, unitFactor }] of old.slice(0, units.length).entries()) {
     const isCalculated = Number(price) === times(orderPrice, unitFactor)
     if (!id && isCalculated) setOrderPrice(units, units[index], times(orderPrice, units[index].unitFactor))
   }
