@@ -108,7 +108,9 @@ test('stock alerts store their warehouse separately', async ({ app }) => {
   expect(await app.stored('refreshSalesGoods')).toBe(null)
 })
 
-test('“重置” selects the default payment account, if there is one', async ({ app }) => {
+test('“重置” selects the default payment account, unless the user has chosen another one in the meantime', async ({
+  app,
+}) => {
   const accounts = app.office.model.paymentAccounts
   await app.open(`${alone}/paymentAccountList`, {}, { searchInfo: { paymentAccountInfo: accounts[2] } })
   await expect.poll(() => chosen(app)).toEqual([accounts[2].accountName])
@@ -116,6 +118,19 @@ test('“重置” selects the default payment account, if there is one', async 
   await expect.poll(() => chosen(app)).toEqual([accounts[0].accountName])
   await confirm(app)
   expect(await app.stored('searchInfo')).toEqual({ paymentAccountInfo: accounts[0] })
+
+  await app.open(`${alone}/paymentAccountList`)
+  await rows(app).first().waitFor()
+  const release = app.holdReplies('getPaymentAccountListAlone')
+  await app.button('重置').click()
+  await expect.poll(() => app.sent('getPaymentAccountListAlone').length).toBe(4)
+  app.office.reply('getPaymentAccountListAlone')
+  await search(app, accounts[1].accountName)
+  await rows(app).click()
+  release()
+  await app.loaded()
+  await confirm(app)
+  expect(await app.stored('searchInfo')).toEqual({ paymentAccountInfo: accounts[1] })
 
   accounts[0].isDefault = false
   await app.open(`${alone}/paymentAccountList`)
