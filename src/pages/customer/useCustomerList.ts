@@ -7,6 +7,7 @@ import { useRights } from '@/service/rights'
 import { askToConfirm } from '@/shell/dialogs'
 import { onShow } from '@/shell/screen'
 import type { CustomerRow } from '@/store/customer'
+import { write } from '@/store/storage'
 import { useMode } from '@/store/user'
 import { type CustomerRights, customerApis, type GetPosition } from './customers'
 
@@ -31,6 +32,7 @@ export function useCustomerList(
     pageSize: 10,
     changedRowKey: 'refreshItemCustomer',
     async loadRow({ userId }): Promise<CustomerRow | undefined> {
+      if (options.filterKey) write('refreshList', false) // set after changes to addresses, which aren't in the list
       const row = await api.loadRow(userId)
       const old = list.rows.find(({ id }) => id === row?.id)
       return row && { ...row, distance: row.distance ?? old?.distance } // a single row is loaded without the position
