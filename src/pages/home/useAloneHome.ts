@@ -87,7 +87,11 @@ export function useAloneHome(): Workspace {
   }
 
   async function openFunction({ functionId, jumpUrl }: HomeFunction) {
-    if (functionId === special.purchase && !rights.data?.addPurchaseOrder) return showToast('无操作权限，请联系管理员')
+    if (functionId === special.purchase) {
+      if (!rights.data) await whileLoading('加载中...', rights.reload())
+      if (!rights.data) return // a message shows why
+      if (!rights.data.addPurchaseOrder) return showToast('无操作权限，请联系管理员')
+    }
     if (functionId === special.stockIn) write('warehouseAction', 1)
     const running = functionId === special.sorting && (await findRunningOrder())
     if (!running) return openAddress(jumpUrl)
