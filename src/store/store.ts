@@ -82,7 +82,9 @@ watch(
 )
 
 listen('signedOut', () => {
-  store.companyConfig = {} // the next user may belong to another company
+  // The next user may belong to another company.
+  store.companyConfig = {}
+  store.isStartOrganization = undefined
   store.typedPicks = {}
 })
 
