@@ -2,15 +2,20 @@
 import { computed } from 'vue'
 import type { Chips } from '@/components/filter'
 import { useAsyncData } from '@/composables/asyncData'
-import { requestList, requestReply, rowsOf, ServiceError } from '@/service/api'
+import { hasStatus, requestList, requestReply, rowsOf, ServiceError } from '@/service/api'
 import type { Data } from '@/service/http'
 import { onShow } from '@/shell/screen'
 import type { GoodsTag } from '@/store/orderGoods'
 import { useMode, userInfo } from '@/store/user'
 
-/** Searches the goods of a connected company. This API wraps its reply in another one. */
+/**
+ * Searches the goods of a connected company. This API wraps its reply in another one, and only the inner status 400 means
+ * that the salesman's account is disabled.
+ */
 export async function findDockGoods<Row>(params: Record<string, unknown>): Promise<Row[]> {
-  const reply = await requestReply('getNewGoodsInfoList', params)
+  const reply = await requestReply('getNewGoodsInfoList', params).catch((error) => {
+    throw hasStatus(error, 400) ? new ServiceError({ status: 300, msg: error.message, data: null }) : error
+  })
   if (reply.data.status !== 200) throw new ServiceError(reply.data.status ? reply.data : reply)
   return rowsOf<Row>(reply.data.data)
 }
