@@ -67,7 +67,10 @@ export function useAloneHome(): Workspace {
   const deliveries = useAsyncData(() => count('getDeliveryTaskListTotalCount', user))
   const waybills = useAsyncData(() => count('getWaybillInfoAloneListStatusNum', user))
   const grid = useAsyncData<HomeFunction[]>(async () => {
-    const { zqUserHomeFunctionAloneResDTOList } = await request('getHomePageFunctionInfoAlone', { ...user, roleId })
+    const { zqUserHomeFunctionAloneResDTOList = [] } = await request('getHomePageFunctionInfoAlone', {
+      ...user,
+      roleId,
+    })
     if (isDriver || isDefault) {
       void deliveries.reload()
       void waybills.reload()
