@@ -22,7 +22,8 @@ const echartsNotice: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), backOffice, echartsNotice],
+  // Comments stay during development by default: <PagedList> would take one for the root element of a row.
+  plugins: [vue({ template: { compilerOptions: { comments: false } } }), backOffice, echartsNotice],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   build: {
     // The web view of Android 10, which hand scanners never update, and the oldest iOS that Capacitor supports.
