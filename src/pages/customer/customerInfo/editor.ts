@@ -55,6 +55,10 @@ export interface Customer {
   creditAmount?: number | string
 }
 
+/** Fields that are edited on `machineNumberAndEmail`, with their numbers in its query. */
+export const fieldNumbers = { phone: 1, email: 2, creditAmt: 3, creditAmount: 4 } as const
+export type EditedField = keyof typeof fieldNumbers
+
 /** Fields that are edited on a separate screen. `type` identifies the screen, `from` the field that was tapped. */
 export type CustomerPart = Partial<Customer> & { type?: number; from?: number }
 
@@ -76,8 +80,8 @@ interface Editor {
   /** The fields above and below the payment methods. */
   choices(customer: Customer): [PickerField[], PickerField[]]
   payments?(): Promise<{ id: number; payName: string }[]>
-  /** The field with the credit limit, and its number on the screen where it is edited. */
-  credit: ['creditAmt', 3] | ['creditAmount', 4]
+  /** The field with the credit limit. */
+  credit: 'creditAmt' | 'creditAmount'
   /** Also shows the prepaid balance. */
   hasBalance?: true
   /** The login account is always the contact's phone number. */
@@ -122,7 +126,7 @@ const store = ({ branchNo, branchName }: Customer): PickerField => ({
 
 const dock: Editor = {
   facts: { 客户编号: 'custNo', 商户名称: 'businessName' },
-  credit: ['creditAmt', 3],
+  credit: 'creditAmt',
   accountIsMobile: true,
   controlsLogin: true,
 
@@ -176,7 +180,7 @@ const dock: Editor = {
 
 const alone: Editor = {
   facts: { 商户名称: 'businessName' },
-  credit: ['creditAmount', 4],
+  credit: 'creditAmount',
   hasBalance: true,
 
   load: (userId) => request('getReceptionUserDetailAlone', { companyId: userInfo().companyId, userId }),
