@@ -340,11 +340,14 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   expect(app.sent('getHbPayCodeUrlAlone')[1]).toMatchObject({ payWay: '2', sToken: `T${sheetNo}` })
   await app.page.clock.fastForward(300_000)
   await expect.poll(() => app.sent('closePayOrder')).toMatchObject([{ sToken: `T${sheetNo}`, sheetNo: `P${sheetNo}` }])
-  await app.button('重新获取').click()
-  await app.page.getByText(/还剩(5分0|4分5\d)秒/).waitFor()
-  const release = app.holdReplies('closePayOrder', () => {
-    throw new ErrorReply(400, '订单已支付')
+  app.office.reply('closePayOrder', () => {
+    throw new ErrorReply(400, '订单已关闭')
   })
+  await app.button('关闭支付').click()
+  await app.toast('订单已关闭')
+  await app.button('生成付款码').click()
+  await app.page.getByText(/还剩(5分0|4分5\d)秒/).waitFor()
+  const release = app.holdReplies('getPayResultAlone', () => null) // the customer has paid
   await app.button('关闭支付').click()
   await app.page.locator('.wait').waitFor() // nothing else can be booked before the response
   release()

@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { onBeforeUnmount, reactive, ref } from 'vue'
 import { useThrottled } from '@/composables/actions'
 import { useCountdown } from '@/composables/countdown'
-import { request, ServiceError, showError } from '@/service/api'
+import { request, showError } from '@/service/api'
 import { serviceHost } from '@/service/http'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
@@ -97,9 +97,7 @@ export function useCollection(getCharge: () => Charge, onPaid: () => void, renew
       await request('closePayOrder', { sToken, payincId, sheetNo: sheet_no })
     } catch (error) {
       showError(error)
-      if (error instanceof ServiceError)
-        finish() // the customer has paid just now
-      else void poll()
+      await poll() // the customer may have paid just now
     }
   }
 

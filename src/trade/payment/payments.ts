@@ -1,6 +1,6 @@
 /** Payments by customers of standalone companies: the payment types, and the accounts that receive the money. */
 import { ref } from 'vue'
-import { request, requestList } from '@/service/api'
+import { NoResponseError, request, requestList, showError } from '@/service/api'
 import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { userInfo, userParams } from '@/store/user'
@@ -28,16 +28,18 @@ interface Account {
 }
 
 interface Accounts {
-  list: Account[]
+  list?: Account[]
   defaultMap?: { orderDefault?: number }
 }
 
-const loadAccounts = () => request<Accounts>('getPaymentAccountListAlone', { companyId: userInfo().companyId })
+async function loadAccounts(): Promise<Accounts> {
+  return (await request('getPaymentAccountListAlone', { companyId: userInfo().companyId })) ?? {}
+}
 
 /** The default account for orders. */
 export async function findDefaultAccount(accounts = loadAccounts()) {
   const { list, defaultMap } = await accounts
-  return list.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
+  return list?.find(({ id }) => String(id) === String(defaultMap?.orderDefault))
 }
 
 /** The account that receives a payment: the default one for orders, until the user selects another. */
@@ -52,8 +54,14 @@ export function usePaymentAccount() {
     return accounts
   }
   async function waitForAccount() {
-    const defaultAccount = account.value ?? (await findDefaultAccount(getAccounts()))
-    account.value ??= defaultAccount
+    if (account.value) return
+    try {
+      const defaultAccount = await findDefaultAccount(getAccounts())
+      account.value ??= defaultAccount
+    } catch (error) {
+      if (error instanceof NoResponseError) throw error
+      showError(error) // an account isn't required
+    }
   }
   waitForAccount().catch(() => {}) // retried before a payment
   const pick = usePicker()
@@ -62,7 +70,7 @@ export function usePaymentAccount() {
     /** Call before a payment: waits until the default account is loaded. */
     waitForAccount,
     /** Returns the account for prepaid balances. */
-    loadPrepaidAccount: async () => (await getAccounts()).list.filter((item) => item.isMemberStoredDefault).pop(),
+    loadPrepaidAccount: async () => (await getAccounts()).list?.filter((item) => item.isMemberStoredDefault).pop(),
     async choose() {
       const picker = `${pickers.alone}/paymentAccountList` as const
       const { paymentAccountInfo } = await pick(picker, { paymentAccountInfo: account.value })
