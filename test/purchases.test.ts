@@ -304,6 +304,7 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
   await app.button('确定').tap()
   await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').tap()
+  await app.page.reload()
   await app.button('下单').tap()
   await app.button('确定').tap()
   await app.page.waitForURL(/purseOrderInfo\?sheetNo=/)

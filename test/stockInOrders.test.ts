@@ -146,6 +146,7 @@ test('an edited stock-in order keeps its type and warehouse; new lines are creat
   await app.button('确定').tap()
   const [added] = order.lines.slice(-1)
   expect(added).toMatchObject({ packId: single.packs[0].id, num: 1 })
+  await app.page.reload()
   await submit(app)
   await app.page.waitForURL(/stockInList\?keyWord=/)
   const [before, sent] = app.sent('editInWarehouseOrderAlone')

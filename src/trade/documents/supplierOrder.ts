@@ -1,6 +1,6 @@
 /** Submits the carts of standalone companies for suppliers: purchases, returns and stock-in orders. */
 
-import { NoResponseError, requestReply } from '@/service/api'
+import { requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
@@ -60,28 +60,22 @@ export async function createDocument(
   }
 }
 
-/** The last save got no response: the service may have processed it. */
-let isLastSaveUnsure = false
-
 /**
- * Saves an order that is being edited. If the last save got no response, new lines may already exist at the service.
- * They get their ids from there first, because the service adds lines without an id.
+ * Saves an order that is being edited. The service adds lines without an id, and an earlier save without a response may
+ * have added them already: these get their ids from there first.
  */
 export async function saveEdit(
   editList: SupplierGoods[],
   loadSaved: () => Promise<Pick<EditedPurchase, 'editList'>>,
   save: () => Promise<unknown>,
 ) {
-  if (isLastSaveUnsure) {
-    const savedLines = (await loadSaved()).editList.flatMap(linesOf)
-    for (const line of editList.flatMap(linesOf)) {
-      line.id ??= savedLines.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id
+  const newLines = editList.flatMap(linesOf).filter(({ id }) => !id)
+  if (newLines.length) {
+    const { editList: saved = [] } = await loadSaved()
+    const savedLines = saved.flatMap(linesOf)
+    for (const line of newLines) {
+      line.id = savedLines.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id
     }
   }
-  const response = save()
-  isLastSaveUnsure = await response.then(
-    () => false,
-    (error) => error instanceof NoResponseError,
-  )
-  await response
+  await save()
 }
