@@ -8,7 +8,7 @@ interface UnshippedOrder {
   sheetNo: string
   warehouseName: string
   gmtOutWarehouse: string
-  goodsInfoList: {
+  goodsInfoList?: {
     goodsName: string
     goodsCode?: string
     barcode?: string
