@@ -65,7 +65,7 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
   if (!Object.keys(warehouse.value).length) warehouse.value = entry.ownWarehouse?.() ?? ownWarehouse(mode)
   const nameOf = field === 'customerList' ? 'businessName' : mode === 'dock' ? 'branchName' : 'supplierName'
   const setQuery = useSetQuery()
-  let isNew = true
+  let isNew = !screen.query.hasWarehouse // the phone may reload the app
   let check = Promise.resolve()
 
   function save() {
@@ -81,6 +81,7 @@ export function useParties(entry: EntryOptions, reloadCart: () => void) {
     if (JSON.stringify(branchInfo) === JSON.stringify(warehouse.value)) return
     warehouse.value = branchInfo
     isNew = false
+    setQuery({ hasWarehouse: 'true' })
   }
 
   async function checkPartner() {
