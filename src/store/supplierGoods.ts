@@ -2,7 +2,7 @@
 
 export interface SupplierLine {
   /** Id of a cart line. */
-  bucketId?: number
+  bucketId?: number | string
   /** Id of an order line. Missing for new lines. */
   id?: number
   goodsId: number

@@ -96,11 +96,11 @@ async function loadBill(): Promise<PurchaseBill> {
       ? list.flatMap(linesOf).filter(isPriceIncreased).length
       : 0,
     async submit(agreement) {
-      const lines = entriesOf(list, (line) => ({ ...toPurchaseParams(line), bucketId: Number(line.bucketId) }))
+      const lines = entriesOf(list, (line) => ({ ...toPurchaseParams(line), bucketId: line.bucketId }))
       const order = await createDocument('createPurchaseOrderAlone', {
         ...headOf(summary.total, agreement),
         totalAmount,
-        purchaseGoodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
+        purchaseGoodsInfoList: lines.sort((a, b) => Number(a.bucketId) - Number(b.bucketId)),
       })
       return placed(folder, purchaseTexts.done, { ...order, goodsListLength: lines.length })
     },

@@ -51,13 +51,13 @@ export function newStockIn(type: Ref<number>): StockIn {
       async submit({ remark, investLabel }: StockInInput) {
         const lines = entriesOf(response.list, (line, goods) => ({
           ...toLineParams(line, goods),
-          bucketId: Number(line.bucketId),
+          bucketId: line.bucketId,
         }))
         const order = await createDocument('createInWarehouseOrderAlone', {
           ...cart.key(),
           remark,
           totalAmount: response.totalAmount,
-          goodsInfoList: lines.sort((a, b) => a.bucketId - b.bucketId),
+          goodsInfoList: lines.sort((a, b) => Number(a.bucketId) - Number(b.bucketId)),
         })
         const supplierOrderInfo = JSON.stringify({ ...order, goodsListLength: lines.length, investLabel })
         const openNext = () => redirect(`${folder}/successWarehouseOrder`, { supplierOrderInfo })
