@@ -53,6 +53,7 @@ export function useEditor<Goods extends EditedGoods, Line extends EditedLine>(fl
 
   const loaded = useAsyncData(async (): Promise<unknown> => {
     const response = await flow.read()
+    response.goodsInfo ??= []
     response.commodityUnit ??= decimalsMode(...response.goodsInfo.flatMap(flow.linesOf).map(({ goodsNum }) => goodsNum))
     const json = toJson(response)
     if (json === savedJson) {

@@ -63,7 +63,7 @@ export type PurchaseKind = keyof typeof kinds
 export async function readPurchase<Order extends PurchaseOrder>(kind: PurchaseKind, sheetNo: string): Promise<Order> {
   const { api, fields } = kinds[kind]
   const [num, price, unit] = fields
-  const { goodsInfoList, ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
+  const { goodsInfoList = [], ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
   const lines = goodsInfoList.map((line: Data) => ({
     ...line,
     num: line[num],

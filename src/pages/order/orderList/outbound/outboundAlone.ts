@@ -23,7 +23,7 @@ interface OutboundOrder {
   userAddr?: string
   levelName?: string
   warehouseName: string
-  goodsInfoList: {
+  goodsInfoList?: {
     goodsName: string
     goodsImgUrl?: string
     goodsUnit: string
@@ -105,7 +105,7 @@ export function outboundOrder(sheetNo: string): DetailFlow<OutboundOrder> {
         address: order.userAddr,
       },
       goodsTitle: phrase`出库仓库：${order.warehouseName}`,
-      goods: order.goodsInfoList.map((line) => ({
+      goods: (order.goodsInfoList ?? []).map((line) => ({
         goodsName: line.goodsName,
         picture: line.goodsImgUrl,
         counts: [[phrase`${line.goodsUnit} 数量：`, line.outNum]],

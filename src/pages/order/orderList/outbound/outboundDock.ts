@@ -68,7 +68,7 @@ export const wholesaleOrder = (sheetNo: string): DetailFlow<WholesaleOrder> => (
 
   async load() {
     const { companyId } = userInfo()
-    const { goodsInfoList, ...order } = await request('getWholesaleOrderDetailInfoDock', { companyId, sheetNo })
+    const { goodsInfoList = [], ...order } = await request('getWholesaleOrderDetailInfoDock', { companyId, sheetNo })
     const lines = goodsInfoList.map((line: Data) => ({
       ...line,
       goodsUnit: line.unitNo,

@@ -47,7 +47,7 @@ function dock(sheetNo: string): Flow {
     async read() {
       const order = await request('getChangeOrderGoodsInfo', { companyId, sheetNo }, { errAlert: false })
       checksStock = order.isSupportVirtual
-      for (const goods of order.goodsInfo) {
+      for (const goods of order.goodsInfo ?? []) {
         goods.goodsImgUrl = goods.imageUrl
         for (const line of goods.orderGoodsInfoResDTOS) {
           Object.assign(line, { goodsNum: line.realNum, goodsPrice: line.realPrice })

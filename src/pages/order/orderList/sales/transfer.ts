@@ -36,8 +36,8 @@ export interface TransferLine {
 export interface Transfer {
   /** Quantities are checked against the stock. */
   isSupportVirtual: boolean
-  /** Decimals of the quantities, as the `mode` of <NumberInput>. */
-  commodityUnit: number
+  /** Decimals of the quantities, as the `mode` of <NumberInput>. Default: none. */
+  commodityUnit?: number
   transOrderInfoResDTO: {
     sheetNo: string
     userId: number
@@ -57,8 +57,8 @@ export const isGift = ({ goodsType }: TransferLine) => goodsType === 6
 export const stockOf = ({ goodsStock, unitFactor }: TransferLine) => Math.max(unitsIn(goodsStock, unitFactor), 0)
 
 export async function readTransfer(sheetNo: string): Promise<Transfer> {
-  const order = await request<Transfer>('getOrderGoodsInfo', { ...userParams(), sheetNo })
-  return { ...order, list: order.list.map((line, key) => ({ ...line, key })) }
+  const { list = [], ...order } = await request<Transfer>('getOrderGoodsInfo', { ...userParams(), sheetNo })
+  return { ...order, list: list.map((line, key) => ({ ...line, key })) }
 }
 
 export function convert({ transOrderInfoResDTO: order }: Transfer, lines: TransferLine[]) {
