@@ -2,7 +2,6 @@
 
 import { request } from '@/service/api'
 import type { Data } from '@/service/http'
-import { hasDamageNote } from '@/store/companySwitches'
 import { type Mode, userInfo } from '@/store/user'
 import { isEmpty, phrase } from '@/utils/util'
 import type { DocumentLine, OrderPicture } from './orderPicture'
@@ -35,7 +34,7 @@ const fields = {
 export async function readSalesOrder<Order extends SalesOrder>(mode: Mode, sheetNo: string): Promise<Order> {
   const [num, price, amount] = fields[mode]
   const api = mode === 'dock' ? 'getOrderDetailInfoDock' : 'getOrderDetailInfoAlone'
-  const { goodsInfoList, ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
+  const { goodsInfoList = [], ...order } = await request(api, { companyId: userInfo().companyId, sheetNo })
   const lines = goodsInfoList.map((line: Data) => ({
     ...line,
     num: line[num],
@@ -45,11 +44,14 @@ export async function readSalesOrder<Order extends SalesOrder>(mode: Mode, sheet
   return { ...order, lines }
 }
 
-/** The form on which the customer confirms the receipt of the goods. */
-export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean): OrderPicture {
+/**
+ * The form on which the customer confirms the receipt of the goods. With `hasDamageNote`, damaged or missing goods have
+ * to be reported within 24 hours.
+ */
+export function salesOrderPicture(order: SalesOrder, showsPrices?: boolean, hasDamageNote = false): OrderPicture {
   const { sheetNo, payAmount, totalAmountStr } = order
   const address = order.userAddr ?? ''
-  const claims = hasDamageNote()
+  const claims = hasDamageNote
     ? '发现货物破损或者少货问题，请在24小时内告知受理，逾期本公司不作受理。'
     : '对货物如有质疑问题，请在三天内告知受理，逾期本公司不作受理'
   return {

@@ -5,7 +5,7 @@ import { requestReply, showError } from '@/service/api'
 import { loadAloneRights, type Rights } from '@/service/rights'
 import { askToConfirm, useReason } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
-import { signsByPhoto } from '@/store/companySwitches'
+import { hasDamageNote, signsByPhoto } from '@/store/companySwitches'
 import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
@@ -57,6 +57,14 @@ const folder = '/pages/order/orderList_alone'
 
 const openPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
   open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
+
+/** If the configuration can't be loaded, its settings count as off. */
+const loadConfiguration = () =>
+  getCompanyConfiguration().catch((error): CompanyConfig => {
+    showError(error)
+    return {}
+  })
+
 const days = (count?: number) => (count == null || count < 0 ? '--' : `${count}天`)
 
 /** Actions that change the order. Their confirmation dialogs stay open until the request has succeeded. */
@@ -118,11 +126,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
   return {
     load: () => readSalesOrder('alone', sheetNo),
     async rights() {
-      const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
-        showError(error)
-        return {}
-      })
-      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), configuration])
+      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), loadConfiguration()])
       return { ...rights, isOpenAccept }
     },
 
@@ -188,8 +192,10 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
               order.lines.filter(({ realNum = 0 }) => realNum > 0),
             )
         : undefined,
-      share: async (remark) =>
-        salesOrderPicture({ ...order, remark }, (await getCompanyConfiguration()).isShareShowPrice),
+      share: async (remark) => {
+        const { isShareShowPrice } = await loadConfiguration()
+        return salesOrderPicture({ ...order, remark }, isShareShowPrice, hasDamageNote())
+      },
       actions: actionsOf(order, rights, askReason),
     }),
   }

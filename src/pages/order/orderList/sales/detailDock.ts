@@ -2,6 +2,7 @@
 import { showToast } from 'vant'
 import { loadDockRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
+import { hasDamageNote } from '@/store/companySwitches'
 import { custLevelTag } from '@/store/customer'
 import { userInfo } from '@/store/user'
 import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
@@ -148,7 +149,7 @@ export const dockOrder = (sheetNo: string): DetailFlow<DockOrder> => ({
             order.lines,
           )
       : undefined,
-    share: (remark) => salesOrderPicture({ ...order, remark }, true),
+    share: (remark) => salesOrderPicture({ ...order, remark }, true, hasDamageNote()),
     actions: actionsOf(order, rights),
   }),
 })
