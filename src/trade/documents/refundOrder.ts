@@ -26,14 +26,14 @@ export async function readRefundOrder<Order extends RefundOrder>(mode: Mode, ref
   const order = isDock
     ? await request('getRefundOrderDetailInfoDock', { companyId, sheetNo: refundNo })
     : await request('getRefundOrderDetailInfoAlone', { companyId, refundOrderNo: refundNo })
-  const lines: DocumentLine[] = order.goodsInfoList.map((line: Data) => {
+  const lines: DocumentLine[] = (order.goodsInfoList ?? []).map((line: Data) => {
     const { realNum: num, refundPrice: price } = line
     return {
       ...line,
       goodsUnit: isDock ? line.unitNo : line.goodsUnit,
       num,
       price,
-      amount: costOf([{ num, price }]),
+      amount: Number(num) * Number(price) ? costOf([{ num, price }]) : 0,
     }
   })
   return {

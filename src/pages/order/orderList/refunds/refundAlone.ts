@@ -9,7 +9,7 @@ import type { OrderPicture } from '@/trade/documents/orderPicture'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/documents/refundOrder'
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
-import { refundGoods, refundStatuses } from './refunds'
+import { aloneRefundStatuses, refundGoods } from './refunds'
 
 interface AloneRefund extends RefundOrder {
   id: number
@@ -42,7 +42,7 @@ async function toPicture(order: AloneRefund): Promise<OrderPicture> {
       [phrase`业务员:${order.saleManName}`, phrase`退货时间:${order.gmtReview}`],
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
-    lines: order.lines,
+    lines: order.lines.map((line) => ({ ...line, amount: line.amount || '' })),
     total: isShareShowPrice ? { words: order.totalAmountStr, amount: order.amount } : undefined,
     totalNum: order.refundTotalNum,
   }
@@ -85,7 +85,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
 
   view: (order, rights) => ({
     number: order.refundOrderNo,
-    tag: refundStatuses[order.status],
+    tag: aloneRefundStatuses[order.status],
     customer: {
       name: order.customer,
       level: order.levelName,

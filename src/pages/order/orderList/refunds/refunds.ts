@@ -47,8 +47,8 @@ export const refundStatuses: Record<number, Status> = {
   1: ['待审核', 'todo'],
   2: ['已审核', 'good'],
   3: ['已驳回', 'bad'],
-  5: ['已暂存', 'todo'],
 }
+export const aloneRefundStatuses: typeof refundStatuses = { ...refundStatuses, 5: ['已暂存', 'todo'] }
 
 /** Filter parameters that both APIs share. */
 const commonParams = (filter: Partial<RefundFilter>) => ({
@@ -60,9 +60,8 @@ const commonParams = (filter: Partial<RefundFilter>) => ({
   goodsId: toFilterParam(filter.goodsInfo, 'goodsId'),
 })
 
-const cardOf = ({ refundOrderNo, status, gmtRefund }: RefundRow) => ({
+const cardOf = ({ refundOrderNo, gmtRefund }: RefundRow) => ({
   number: `单号：${refundOrderNo}`,
-  status: refundStatuses[status],
   time: gmtRefund,
 })
 
@@ -91,6 +90,7 @@ const dock: Refunds<DockRow> = {
   card: (row) => ({
     ...cardOf(row),
     partner: row.custName,
+    status: refundStatuses[row.status],
     contact: row.userPhone,
     amount: ['退款金额：', row.refundTotalAmount],
     kinds: row.goodsCount,
@@ -123,6 +123,7 @@ const alone: Refunds<AloneRow> = {
   card: (row) => ({
     ...cardOf(row),
     partner: row.businessName,
+    status: aloneRefundStatuses[row.status],
     contact: row.mobile,
     amount: ['退款金额：', row.refundAmount],
     kinds: row.typeCount,
