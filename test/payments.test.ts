@@ -215,6 +215,9 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
 
 test('a payment that may have been booked never leads to a second one for the rest', async ({ app }) => {
   const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
+  app.office.reply('getPaymentAccountListAlone', () => {
+    throw new ErrorReply(400, '没有权限') // the payment is booked without an account
+  })
   await app.open('/pages/order/orderList_alone/paymentRecord', { orderId, orderSheetNo })
   await app.button('收款').click()
   await app.screen.locator('.price-input input').first().fill('1')
