@@ -89,19 +89,25 @@ function useWrite<A extends unknown[]>(
 
 const pendingLineActions = ref(0)
 
+/** After a lost response the user is asked to check whether the change was made. */
+interface ActionOptions {
+  /** Replaces the reload of this screen. */
+  reload?: () => unknown
+  /** The list to check, if this screen doesn't show the result. */
+  listTitle?: string
+}
+
 /**
  * Click handler for everything that creates, changes or books data. An overlay keeps the user on the screen until the
- * service has replied. If the request is refused or gets no response, all screens reload their data.
- *
- * After a lost response the user is asked to check whether the change was made. `reload` replaces the reload of this
- * screen. `listTitle` names the list to check if this screen doesn't show the result.
+ * service has replied. If the request is refused or gets no response, all screens reload their data. A function instead
+ * of `options` is the `reload`.
  */
-export const useAction = <A extends unknown[]>(
+export function useAction<A extends unknown[]>(
   write: (...args: A) => Promise<unknown>,
-  reload?: () => unknown,
-  listTitle?: string,
-) =>
-  useWrite(
+  options: ActionOptions | ActionOptions['reload'] = {},
+) {
+  const { reload, listTitle }: ActionOptions = typeof options === 'function' ? { reload: options } : options
+  return useWrite(
     (...args: A) =>
       withOverlay(async () => {
         await until(() => !pendingLineActions.value)
@@ -110,6 +116,7 @@ export const useAction = <A extends unknown[]>(
     reload,
     listTitle,
   )
+}
 
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
