@@ -58,7 +58,6 @@ test('typed numbers and texts are cleaned', () => {
   for (const [text, mode, cleaned] of typed) expect(extractNumber(text, mode), text).toBe(cleaned)
   expect(removeEmoji('可乐，2瓶😀™5️⃣！#1')).toBe('可乐，2瓶！#1')
   expect(maskText('13857112648', 3)).toBe('138****2648')
-  expect(maskText('王建国', 1, 4, true)).toBe('王**')
 })
 
 test('a number input shows what was typed and ignores invalid numbers', () => {

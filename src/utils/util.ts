@@ -1,5 +1,4 @@
 /** General helpers: dates, timing of calls, texts. */
-import { showToast } from 'vant'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -56,15 +55,12 @@ export const isEmpty = (value: unknown) =>
   // biome-ignore lint/suspicious/noDoubleEquals: the loose comparison is intended
   value === null || value === undefined || value === 'null' || value == ''
 
-/** Ignores calls within `wait` ms after the last accepted one. If `text` is given, an ignored call shows it. */
-export function throttle<A extends unknown[], R>(handler: (...args: A) => R, wait = 300, text?: string) {
+/** Ignores calls within 300 ms after the last accepted one. */
+export function throttle<A extends unknown[], R>(handler: (...args: A) => R) {
   let lastCall = Number.NEGATIVE_INFINITY
   return (...args: A): R | undefined => {
     const now = performance.now()
-    if (now - lastCall <= wait) {
-      if (text) showToast(text)
-      return
-    }
+    if (now - lastCall <= 300) return
     lastCall = now
     return handler(...args)
   }
@@ -113,11 +109,8 @@ export const removeEmoji = (text: string) =>
 /** Handler for `@focus` of an input whose text is usually replaced. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
 
-/** Replaces `count` characters after the first `start` with "*". With `short`, only the first character stays. */
-export function maskText(text: string, start = 1, count = 4, short = false) {
-  if (!text) return text
-  return short ? `${text[0]}**` : text.slice(0, start) + '*'.repeat(count) + text.slice(start + count)
-}
+/** Replaces the four characters after the first `start` with "*". */
+export const maskText = (text: string, start: number) => text && `${text.slice(0, start)}****${text.slice(start + 4)}`
 
 /** Formats a file size. Decimals are cut off, not rounded. */
 export function formatFileSize(bytes: number) {
