@@ -116,7 +116,7 @@ const scan: Answer = (params, model) => {
   const { barcode = '' } = params
   const units = model.goods.flatMap((goods) => goods.packs.map((pack) => ({ goods, pack })))
   const barcodeMatches = units.filter(({ pack }) => pack.barcode === barcode)
-  const nameMatches = units.filter(({ goods }) => [goods.goodsCode, goods.goodsName].includes(barcode))
+  const nameMatches = units.filter(({ goods }) => goods.goodsCode === barcode || goods.goodsName.includes(barcode))
   const matches = barcodeMatches.length ? barcodeMatches : nameMatches
   if (!matches.length) throw new ErrorReply(400, '没有找到该商品')
   if (matches.length > 1) {
