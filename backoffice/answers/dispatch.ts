@@ -2,8 +2,10 @@
 import { addToStock, availableNum, stockOf } from '../model/goods.ts'
 import type { Order, OrderLine } from '../model/orders.ts'
 import { type Outbound, type OutboundLine, outboundFor } from '../model/outbounds.ts'
+import { addContainer } from '../model/pickingOrders.ts'
 import { roundQuantity } from '../model/random.ts'
 import { formatTime } from '../model/time.ts'
+import { waybillFor } from '../model/waybills.ts'
 import type { Model } from '../model.ts'
 import { type Answer, type Answers, ErrorReply, findById, type Params } from '../reply.ts'
 import { aloneLines, aloneRow, outboundOf } from './outbounds.ts'
@@ -62,6 +64,24 @@ function restoreStock({ orderId, lines, warehouseId }: Outbound, { orders, goods
     if (line) line.outNum = roundQuantity(line.outNum - num)
   }
   if (order) order.isStopped = false
+}
+
+/** The driver gets a waybill with all goods that have left the warehouse, and the customer signs for them. */
+function assignShipment({ orderId }: Outbound, { driverId }: Params, model: Model) {
+  const driver = model.drivers.find(({ sysUserId }) => String(sysUserId) === driverId)
+  const pickingOrder = model.pickingOrders.find((row) => row.orderId === orderId)
+  if (!driver || !pickingOrder) return
+  if (pickingOrder.status !== 5) {
+    const { lines } = findById(model.orders, orderId)
+    pickingOrder.containers = [] // sent out without picking
+    addContainer(pickingOrder).goods = pickingOrder.lines.flatMap(({ id: lineId, orderLineId }) => {
+      const { outNum: num } = findById(lines, orderLineId)
+      return num ? { lineId, num } : []
+    })
+  }
+  const id = model.waybills.at(-1)!.id + 1
+  model.waybills = model.waybills.filter(({ sortId }) => sortId !== pickingOrder.id)
+  model.waybills.push(waybillFor(pickingOrder.id, id, driver.sysUserId, driver.carIdList[0]))
 }
 
 /** The outside platform has sent out and delivered all wholesale orders in the meantime. */
@@ -132,7 +152,10 @@ export const dispatch: Answers = {
   reviewOutOrderAlone: (params, model) => changeStatus(params, model, 1, 2),
   invaildOutOrderAlone: (params, model) => changeStatus(params, model, 1, 3),
   cancelDeliveryNew: (params, model) => changeStatus(params, model, 5, 2),
-  deliveringNewAdmin: (params, model) => changeStatus(params, model, 2, 5),
+  deliveringNewAdmin(params, model) {
+    changeStatus(params, model, 2, 5)
+    assignShipment(outboundOf(params, model), params, model)
+  },
 
   getOutGoodsInfoAlone(params, model) {
     const order = orderOf(params, model)
