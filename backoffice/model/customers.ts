@@ -2,12 +2,17 @@ import type { Person } from './company.ts'
 import { createRandom, words } from './random.ts'
 import { formatTime, timeOnDay } from './time.ts'
 
-/** Name, centre (longitude, latitude) and streets. */
+/** Name, centre (longitude, latitude), streets, and ids of the delivery routes. */
 const districts = words(
-  '滨江区:120.2119,30.2084:江南大道/滨盛路/长河路 上城区:120.1795,30.2459:清江路/庆春路/秋涛路 拱墅区:120.1504,30.3198:莫干山路/湖墅南路/登云路 西湖区:120.1301,30.2592:文三路/古墩路/转塘直街 萧山区:120.2645,30.1842:市心中路/新街大道/金城路 余杭区:119.9783,30.2738:文一西路/五常大道/良渚路 临平区:120.2991,30.4190:迎宾路/南苑街/朝阳西路 钱塘区:120.4940,30.3225:金沙大道/下沙路/青六中路 富阳区:119.9606,30.0487:桂花西路/春江路',
+  '滨江区:120.2119,30.2084:江南大道/滨盛路/长河路:281/282 上城区:120.1795,30.2459:清江路/庆春路/秋涛路:285 拱墅区:120.1504,30.3198:莫干山路/湖墅南路/登云路:285 西湖区:120.1301,30.2592:文三路/古墩路/转塘直街:285 萧山区:120.2645,30.1842:市心中路/新街大道/金城路:283/284 余杭区:119.9783,30.2738:文一西路/五常大道/良渚路:285 临平区:120.2991,30.4190:迎宾路/南苑街/朝阳西路:286 钱塘区:120.4940,30.3225:金沙大道/下沙路/青六中路:288 富阳区:119.9606,30.0487:桂花西路/春江路:287',
 ).map((text) => {
-  const [name, centre, streets] = text.split(':')
-  return { name, centre: centre.split(',').map(Number), streets: streets.split('/') }
+  const [name, centre, streets, routeIds] = text.split(':')
+  return {
+    name,
+    centre: centre.split(',').map(Number),
+    streets: streets.split('/'),
+    routeIds: routeIds.split('/').map(Number),
+  }
 })
 
 const areas = districts.flatMap(({ name, streets }) => streets.map((street) => `${name}${street}片区`))
@@ -77,7 +82,7 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       salesmanId: salesman.id,
       warehouseId: pick([201, 201, 202, 203]),
       storeNo: custType === 2 ? `0${between(1, 7)}` : '',
-      routeId: between(281, 288),
+      routeId: pick(district.routeIds),
       paymentDays: pick([0, 0, 7, 30, 60]),
       creditAmount: pick([0, 5000, 20000, 100000]),
       balance: chance(0.2) ? between(100, 5000) : 0,
