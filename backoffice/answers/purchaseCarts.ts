@@ -147,10 +147,11 @@ const change =
     if (!cart.lines.includes(line)) cart.lines.push(line)
   }
 
-/** Goods that can be added to the cart. */
+/** Goods that can be added to the cart, those of its supplier first. */
 function searchGoods(type: CartType, format: GoodsFormatter, params: Params, model: Model) {
-  const matches = model.goods.filter(goodsFilter(params, model))
   const cart = supplierCart(type, params, model)
+  const isFromSupplier = ({ supplierId }: Goods) => Number(supplierId === cart.partnerId)
+  const matches = model.goods.filter(goodsFilter(params, model)).sort((a, b) => isFromSupplier(b) - isFromSupplier(a))
   return pageOf(matches, params).map((goods) => format(goods, cart, params, model))
 }
 
