@@ -188,16 +188,16 @@ export const users = (staff: Person[]) => {
   const [manager, dockSalesman, aloneSalesman] = staff
   const withRole = (role: number) => staff.filter(({ roleId }) => roleId === role)
   const [driver, photographer] = withRole(15)
+  const photoCompany = { companyId: '100050', companyName: '杭州鲜达食品配送' } // customers sign by photo
+  const reviewCompany = { companyId: '100875', companyName: '杭州鲜达食品仓储' } // picked orders are reviewed
   return [
     accountOf(manager, true, 'dock'),
     accountOf(manager, false, 'alone'),
     accountOf(dockSalesman, true, 'sales'),
     accountOf(aloneSalesman, false, 'sales'),
     accountOf(driver, false, 'driver'),
-    // a company whose customers sign by photo
-    { ...accountOf(photographer, false, 'driver'), companyId: '100050' },
-    // a company that reviews picked orders
-    { ...accountOf(withRole(13)[0], false, 'pick'), companyId: '100875' },
-    { ...accountOf(withRole(14)[0], false, 'review'), companyId: '100875' },
+    { ...accountOf(photographer, false, 'driver'), ...photoCompany },
+    { ...accountOf(withRole(13)[0], false, 'pick'), ...reviewCompany },
+    { ...accountOf(withRole(14)[0], false, 'review'), ...reviewCompany },
   ]
 }
