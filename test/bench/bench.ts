@@ -115,13 +115,13 @@ async function memory({ devtools }: Phone) {
   return `${(usedSize / 1e6).toFixed(1)} MB`
 }
 
-const print = (label: string, app: string, baseline = '', target = '') =>
-  console.log(`${label.padEnd(44)}${app.padStart(12)}${baseline.padStart(14)}${target.padStart(12)}`)
+const print = (label: string, app: string, baseline = '') =>
+  console.log(`${label.padEnd(44)}${app.padStart(12)}${baseline.padStart(14)}`)
 const ms = (time: number) => `${Math.round(time)} ms`
 
-print('', 'app', 'empty page', 'target')
+print('', 'app', 'empty page')
 const figures = '.headline b:not(.waiting)'
-print('Home tab shows its figures', ms(await start(app, figures)), ms(await start(empty, 'button')), '1500 ms')
+print('Home tab shows its figures', ms(await start(app, figures)), ms(await start(empty, 'button')))
 
 const blank = await phone()
 await blank.page.goto(empty)
@@ -140,8 +140,7 @@ await slowDown(user)
 const screens = await changes(user, '.card', '客户概览', '客户列表')
 await slowDown(blank)
 const baseline = await changes(blank, 'button', 'open', 'empty')
-const compare = (label: string, app: number, baseline: number) =>
-  print(label, ms(app), ms(baseline), ms(1.5 * baseline))
+const compare = (label: string, app: number, baseline: number) => print(label, ms(app), ms(baseline))
 compare('A screen opens for the first time', screens.first, baseline.first)
 compare('A screen opens again', screens.again, baseline.again)
 compare('Going back', screens.back, baseline.back)
@@ -185,12 +184,8 @@ const times = await list.evaluate(async (screen) => {
   }
   return times.slice(1)
 })
-print(
-  `${rows} rows scroll`,
-  `${Math.round((1000 * times.length) / times.reduce((sum, time) => sum + time))} /s`,
-  '',
-  '60 /s',
-)
+const framesPerSecond = (1000 * times.length) / times.reduce((sum, time) => sum + time)
+print(`${rows} rows scroll`, `${Math.round(framesPerSecond)} /s`)
 print('Longest frame', ms(Math.max(...times)))
 await list.evaluate((screen) => screen.scrollTo(0, 0))
 const longList = await changes(user, '.card', '客户概览', '客户列表')
