@@ -157,7 +157,7 @@ const alone: GoodsDetailApi = {
           ],
           rows: goods.locationList?.map((place: Data) => ({
             ...place,
-            extra: [place.extraAreaName, place.extraLocationName].filter(Boolean).join('_'),
+            extra: [place.extraAreaName, place.extraLocationName].filter(Boolean).join('_') || '--',
           })),
         },
         {
