@@ -99,7 +99,7 @@ export interface Records extends Required<CountDraft> {
   purseSearchInfo: SearchInfo & Times & { statusList?: number[]; isPaidStr?: number[] }
   /** Filter of stock-in orders. */
   stockSearchInfo: SearchInfo & Times & { stockType?: number[]; sheetStatus?: number[] }
-  /** A changed customer. Lists reload its row. */
+  /** A changed customer. Only the first list that is shown reloads its row. */
   refreshItemCustomer: { userId: number }
   /** Filter of delivery tasks and waybills. For waybills it is kept until the user clears it. */
   distributionTaskInfo: SearchInfo &
