@@ -38,8 +38,11 @@ test('changes of a standalone cart are sent with their type, quantity and activi
   const running = { isActivity: true, isValid: true }
   const ended = { isActivity: true, isValid: false }
   const plain = { isActivity: false, activityNum: 0, goodsNum: 4 }
+  const unordered = { goodsNum: undefined, normalNum: undefined, activityNum: undefined, donateNum: undefined }
   const cases: [keyof AloneLine, Move, number | undefined, object, object][] = [
     ['normalNum', 'up', undefined, running, { goodsNum: 8, goodsType: 1, activityId: '', changeNum: 1, fromType: 1 }],
+    ['normalNum', 'up', undefined, unordered, { goodsNum: 1, changeNum: 1, changeNumType: 1 }],
+    ['donateNum', 'up', undefined, unordered, { goodsNum: 1, changeNum: 1, changeNumType: 1 }],
     [
       'activityNum',
       'up',
@@ -93,6 +96,7 @@ test('quantities in a standalone cart are limited by stock, order rules and purc
   expect(isShort('normalNum', 'typed', 7, box, { ...goods, supportNegative: true })).toBe(false)
   expect(isShort('donateNum', 'up', undefined, colour, { isSpecification: true })).toBe(true)
   expect(isShort('goodsNum', 'down', undefined, { ...box, goodsNum: 20 }, goods)).toBe(false)
+  expect(isShort('donateNum', 'typed', 0.2, { unitFactor: 1, goodsNum: 0.1 }, { allGoodsStock: 0.3 })).toBe(false)
 
   const four = { unitFactor: 4, goodsNum: 0, normalNum: 0, activityNum: 0 }
   const { line } = changeOf('normalNum', 'typed', 4, four, { lessFlag: 2, lessLimit: 10 })

@@ -50,7 +50,7 @@ export interface EditedLine {
   /** How many of the smallest unit it contains. */
   unitFactor: number
   isSpecification?: boolean
-  goodsNum: number | string
+  goodsNum?: number | string
   goodsPrice: number | string
   /** 6 is a gift. New lines have no type. */
   goodsType?: number

@@ -13,7 +13,7 @@ export interface SupplierLine {
   goodsUnit: string
   /** How many of the smallest unit it contains. */
   unitFactor: number
-  number: number | string
+  number?: number | string
   goodsPrice: number | string
   inPrice?: number | string
   /** Price of the last purchase. */

@@ -8,7 +8,7 @@ import { blockDoubleTap } from '@/shell/taps'
 import { costOf } from '@/utils/money'
 import type { CartGoods } from './cart'
 import { type ChooserFlow, useChooser } from './chooser'
-import { roundQuantity } from './quantity'
+import { sumOf } from './quantity'
 import type { Totals } from './serviceCart'
 
 /** Selected goods, with the units that have a quantity. */
@@ -22,19 +22,15 @@ export interface OpenOrder<Goods extends CartGoods, Line> {
   /** The goods chooser, with the prices of this order. */
   chooserFlow: ChooserFlow<Goods, Line>
   /** The current lines of the order. */
-  getLines(): { num: number | string; price: number | string }[]
+  getLines(): { num?: number | string; price: number | string }[]
   add(additions: Addition<Goods, Line>[]): void
 }
 
-function totalsOf(lines: ReturnType<OpenOrder<CartGoods, unknown>['getLines']>): Totals {
-  const sum = (toNumber: (line: (typeof lines)[number]) => number) =>
-    lines.reduce((total, line) => total + toNumber(line), 0)
-  return {
-    totalAmount: costOf(lines),
-    totalNum: roundQuantity(sum(({ num }) => Number(num))),
-    typeCount: lines.length,
-  }
-}
+const totalsOf = (lines: ReturnType<OpenOrder<CartGoods, unknown>['getLines']>): Totals => ({
+  totalAmount: costOf(lines),
+  totalNum: sumOf(...lines.map(({ num }) => num)),
+  typeCount: lines.length,
+})
 
 export function useAdditions<Goods extends CartGoods, Line extends object>(order: OpenOrder<Goods, Line>) {
   const { chooserFlow } = order
@@ -106,7 +102,7 @@ export function mergeGoods<Goods extends { goodsId: number }, Line extends { pac
     const lines = linesOf(existingGoods)
     for (const line of linesOf(goods)) {
       const existing = lines.find((candidate) => candidate.packId === line.packId && grows(candidate))
-      if (existing) Object.assign(existing, { [count]: roundQuantity(Number(existing[count]) + Number(line[count])) })
+      if (existing) Object.assign(existing, { [count]: sumOf(existing[count] as number, line[count] as number) })
       else lines.push(line)
     }
   }

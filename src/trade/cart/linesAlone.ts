@@ -5,7 +5,16 @@
  */
 import type { CartGoods } from './cart'
 import type { Change } from './lines'
-import { fitQuantity, moveByOne, type OrderRule, type Packed, roundQuantity, stockText, unitsIn } from './quantity'
+import {
+  fitQuantity,
+  moveByOne,
+  type OrderRule,
+  type Packed,
+  roundQuantity,
+  stockText,
+  sumOf,
+  unitsIn,
+} from './quantity'
 
 export interface AloneLine extends OrderRule {
   goodsId: number
@@ -19,10 +28,9 @@ export interface AloneLine extends OrderRule {
   unitFactor: number
   /** Only for variants: each has its own stock. */
   goodsStock?: number
-  goodsNum: number | string
-  normalNum: number | string
-  activityNum: number | string
-  /** Missing in carts without free gifts. */
+  goodsNum?: number | string
+  normalNum?: number | string
+  activityNum?: number | string
   donateNum?: number | string
   goodsPrice: number | string
   normalPrice: number | string
@@ -70,7 +78,7 @@ export const orderLinesOf = (goods: AloneGoods) =>
 export const idOf = ({ isSpecification }: AloneGoods, line: AloneLine) =>
   (isSpecification ? line.specificationId : line.packId)!
 
-const countOf = ({ goodsNum, donateNum = 0 }: AloneLine) => Number(goodsNum) + Number(donateNum)
+const countOf = ({ goodsNum, donateNum }: AloneLine) => sumOf(goodsNum, donateNum)
 
 export const quantityDifference = ({ line, was }: AloneChange) => roundQuantity(countOf(line) - countOf(was))
 
@@ -81,25 +89,22 @@ export function fitLine(change: AloneChange) {
   const { goods, line, was, field, move } = change
   if (field === 'donateNum') return moveByOne(change)
   fitQuantity[move](line, goods, field as 'goodsNum')
-  if (field !== 'goodsNum')
-    line.goodsNum = roundQuantity(Number(was.goodsNum) + Number(line[field]) - Number(was[field]))
+  if (field !== 'goodsNum') line.goodsNum = sumOf(was.goodsNum, Number(line[field]), -Number(was[field] ?? 0))
 }
 
 /** The stock of a unit, less the quantities ordered in other units of the same goods. */
 function stockFor(goods: AloneGoods, line: AloneLine) {
   if (goods.isSpecification) return line.goodsStock ?? 0
   const others = orderLinesOf(goods).filter((other) => other.packId !== line.packId)
-  const ordered = others.reduce((sum, other) => sum + countOf(other) * other.unitFactor, 0)
+  const ordered = sumOf(...others.map((other) => countOf(other) * other.unitFactor))
   return goods.allGoodsStock ? unitsIn(goods.allGoodsStock - ordered, line.unitFactor) : 0
 }
 
 /** The stock less the ordered quantities, as text. */
 export function stockLeft(goods: OfferedGoods) {
-  const { isSpecification, allGoodsStock = 0 } = goods
-  const left = orderLinesOf(goods).reduce(
-    (stock, line) => stock - countOf(line) * (isSpecification ? 1 : line.unitFactor),
-    allGoodsStock,
-  )
+  const { isSpecification, allGoodsStock } = goods
+  const ordered = orderLinesOf(goods).map((line) => countOf(line) * (isSpecification ? 1 : line.unitFactor))
+  const left = sumOf(allGoodsStock, -sumOf(...ordered))
   return isSpecification && left > 0 ? `库存:${left}` : stockText(left, goods)
 }
 
@@ -122,7 +127,7 @@ export function isLimited(change: AloneChange) {
 
 /** `limit` is the most that the customer can have at the special price. 0: any quantity; below 0: none. */
 export const exceedsLimit = (change: AloneChange, limit: number) =>
-  Number(limit) !== 0 && Number(change.was.activityNum) + quantityDifference(change) > limit
+  Number(limit) !== 0 && sumOf(change.was.activityNum, quantityDifference(change)) > limit
 
 /** Whether the change belongs to an activity. After its end, the quantity can only be reduced. */
 export function isOfActivity(change: AloneChange) {

@@ -77,10 +77,14 @@ export const fitQuantity = { up: increaseQuantity, down: decreaseQuantity, typed
 /** Rounds to three decimals, the most that quantities have. This removes floating-point errors. */
 export const roundQuantity = (quantity: number) => Number(quantity.toFixed(3))
 
+/** Adds quantities. The service may leave some out: they count as 0. */
+export const sumOf = (...quantities: (number | string | undefined)[]) =>
+  roundQuantity(quantities.reduce<number>((sum, quantity) => sum + Number(quantity ?? 0), 0))
+
 /** Applies "+" or "-" to a quantity without an order rule, such as that of a free gift. */
 export function moveByOne<Line extends object>({ line, field, move }: { line: Line; field: keyof Line; move: Move }) {
   if (move === 'typed') return
-  const next = Number(line[field]) + (move === 'up' ? 1 : -1)
+  const next = Number(line[field] ?? 0) + (move === 'up' ? 1 : -1)
   Object.assign(line, { [field]: roundQuantity(Math.max(next, 0)) })
 }
 

@@ -11,7 +11,7 @@ import { mergeGoods, type OpenOrder } from './additions'
 import { amountOf, type CartFlow, type CartRow, requestCart } from './cart'
 import type { ChooserFlow } from './chooser'
 import { checkDown } from './lines'
-import { moveByOne, roundQuantity } from './quantity'
+import { moveByOne, sumOf } from './quantity'
 import { remarksOf } from './remarks'
 import { summaryOf } from './summary'
 import { linesOf, toCartGoods, unitOf } from './units'
@@ -86,7 +86,7 @@ function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
   const lines = editList.flatMap(linesOf).filter(({ number }) => Number(number) > 0)
   return {
     totalAmount: costOf(lines.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
-    totalNum: roundQuantity(lines.reduce((sum, { number }) => sum + Number(number), 0)),
+    totalNum: sumOf(...lines.map(({ number }) => number)),
     typeCount: lines.length,
     commodityUnit: decimalsMode(...lines.map(({ number }) => number)),
   }

@@ -3,7 +3,7 @@
 import { requestList } from '@/service/api'
 import { userInfo } from '@/store/user'
 import type { ChooserFlow } from '@/trade/cart/chooser'
-import { type Packed, stockText } from '@/trade/cart/quantity'
+import { type Packed, stockText, sumOf } from '@/trade/cart/quantity'
 import { checkDockLine, type DockGoods, type DockLine, dockValetCart } from './valetDock'
 
 interface OfferedGoods extends DockGoods, Packed {
@@ -41,11 +41,9 @@ export const dockValetGoods: ChooserFlow<OfferedGoods, DockLine> = {
   },
   none: { goodsNum: 0, donateNum: 0 },
   stock(goods) {
-    const ordered = goods.newBucketGoodsPackResDTOList.reduce(
-      (sum, { goodsNum, donateNum, packNum }) => sum + (Number(goodsNum) + Number(donateNum)) * packNum,
-      0,
-    )
-    return stockText((goods.goodsStock ?? 0) - ordered, goods)
+    const lines = goods.newBucketGoodsPackResDTOList ?? []
+    const ordered = lines.map(({ goodsNum, donateNum, packNum }) => sumOf(goodsNum, donateNum) * packNum)
+    return stockText(sumOf(goods.goodsStock, -sumOf(...ordered)), goods)
   },
   note: ({ minSpecifi }) => (minSpecifi ? `规格：${minSpecifi}` : ''),
   price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,

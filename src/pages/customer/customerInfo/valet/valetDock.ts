@@ -6,7 +6,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, type CartRow, requestCart } from '@/trade/cart/cart'
 import { type Change, checkDown, RefusedChange } from '@/trade/cart/lines'
-import { fitQuantity, moveByOne, type OrderRule, unitsIn } from '@/trade/cart/quantity'
+import { fitQuantity, moveByOne, type OrderRule, sumOf, unitsIn } from '@/trade/cart/quantity'
 import { remarksOf } from '@/trade/cart/remarks'
 import { phrase } from '@/utils/util'
 
@@ -16,8 +16,8 @@ export interface DockLine extends OrderRule {
   unitNo: string
   /** How many smallest units this unit contains. */
   packNum: number
-  goodsNum: number | string
-  donateNum: number | string
+  goodsNum?: number | string
+  donateNum?: number | string
   goodsPrice: number | string
   isDonate: boolean
   isActivity: boolean
@@ -67,7 +67,7 @@ export function checkDockLine(
   if (isPrice) return
   checkDown(change)
   if (!goods.isSupportVirtual || Number(line[field]) <= Number(was[field])) return
-  if (Number(line.goodsNum) + Number(line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
+  if (sumOf(line.goodsNum, line.donateNum) <= unitsIn(goods.goodsStock, line.packNum)) return
   throw new RefusedChange(field === 'donateNum' && move === 'typed' ? typedGiftError : stockError)
 }
 

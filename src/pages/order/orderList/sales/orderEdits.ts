@@ -8,7 +8,7 @@ import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { EditFlow } from '@/trade/cart/editing'
 import { RefusedChange } from '@/trade/cart/lines'
-import { unitsIn } from '@/trade/cart/quantity'
+import { sumOf, unitsIn } from '@/trade/cart/quantity'
 
 type Goods = EditedOrder['goodsInfo'][number]
 type Line = Goods['orderGoodsInfoResDTOS'][number]
@@ -19,7 +19,7 @@ const idOf = ({ childId }: Line) => childId
 
 function checkStock({ isSpecification, goodsStock }: Goods, line: Line) {
   const available = isSpecification ? Number(line.goodsStock ?? 0) : unitsIn(goodsStock, line.unitFactor)
-  if (Number(line.goodsNum) + Number(line.donateNum ?? 0) > available) throw new RefusedChange('暂无库存，无法添加')
+  if (sumOf(line.goodsNum, line.donateNum) > available) throw new RefusedChange('暂无库存，无法添加')
 }
 
 const orderedLines = ({ goodsInfo }: EditedOrder) =>

@@ -15,7 +15,7 @@ interface Line {
   goodsId: number
   packId: number
   unitNo: string
-  goodsNum: number | string
+  goodsNum?: number | string
   goodsPrice: number | string
 }
 

@@ -18,7 +18,7 @@ export interface ReturnLine {
   /** Names of a variant, such as its colour. Several variants can have the same unit. */
   smallNameList?: string[]
   unitFactor: number
-  refundNum: number | string
+  refundNum?: number | string
   goodsPrice: number | string
   isSpecification?: boolean
 }

@@ -15,7 +15,7 @@ interface Line {
   packId: number
   unitNo: string
   unitFactor: number
-  goodsNum: number | string
+  goodsNum?: number | string
   goodsPrice: number | string
   /** The goods can be returned. */
   isRefund?: boolean
