@@ -56,8 +56,8 @@ export interface AloneGoods extends CartGoods, OrderRule {
   supportNegative: boolean
   /** In smallest units. */
   allGoodsStock?: number
-  goodsPackInfoList: AloneLine[]
-  goodsSpecificationInfoList: AloneLine[]
+  goodsPackInfoList?: AloneLine[]
+  goodsSpecificationInfoList?: AloneLine[]
 }
 
 /** Goods in the goods chooser. */
@@ -74,7 +74,7 @@ export interface OfferedGoods extends AloneGoods, Packed {
 export type AloneChange = Change<AloneGoods, AloneLine>
 
 export const orderLinesOf = (goods: AloneGoods) =>
-  goods.isSpecification ? goods.goodsSpecificationInfoList : goods.goodsPackInfoList
+  (goods.isSpecification ? goods.goodsSpecificationInfoList : goods.goodsPackInfoList) ?? []
 export const idOf = ({ isSpecification }: AloneGoods, line: AloneLine) =>
   (isSpecification ? line.specificationId : line.packId)!
 

@@ -12,7 +12,7 @@ interface OfferedGoods extends DockGoods, Packed {
 
 /** The goods list uses other field names for the units than the cart. */
 interface ListedGoods extends Omit<OfferedGoods, 'newBucketGoodsPackResDTOList'> {
-  goodsPackResDTOList: (Omit<DockLine, 'packId'> & { id: number })[]
+  goodsPackResDTOList?: (Omit<DockLine, 'packId'> & { id: number })[]
 }
 
 export const dockValetGoods: ChooserFlow<OfferedGoods, DockLine> = {
@@ -36,7 +36,7 @@ export const dockValetGoods: ChooserFlow<OfferedGoods, DockLine> = {
     })
     return rows.map(({ goodsPackResDTOList, ...goods }) => ({
       ...goods,
-      newBucketGoodsPackResDTOList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id })),
+      newBucketGoodsPackResDTOList: goodsPackResDTOList?.map((line) => ({ ...line, packId: line.id })),
     }))
   },
   none: { goodsNum: 0, donateNum: 0 },
@@ -46,6 +46,6 @@ export const dockValetGoods: ChooserFlow<OfferedGoods, DockLine> = {
     return stockText(sumOf(goods.goodsStock, -sumOf(...ordered)), goods)
   },
   note: ({ minSpecifi }) => (minSpecifi ? `规格：${minSpecifi}` : ''),
-  price: (goods) => goods.newBucketGoodsPackResDTOList[0].goodsPrice,
+  price: (goods) => dockValetCart.units(goods)[0].line.goodsPrice,
   check: (change) => checkDockLine(change, '超出库存，无法添加'),
 }

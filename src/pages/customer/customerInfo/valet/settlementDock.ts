@@ -17,7 +17,7 @@ interface Cart {
   list?: {
     goodsName: string
     goodsNum: number
-    newBucketGoodsPackResDTOList: {
+    newBucketGoodsPackResDTOList?: {
       goodsId: number
       packId: number
       goodsPrice: number
@@ -33,7 +33,7 @@ interface Cart {
 const promotionLines = ({ list }: Cart) =>
   (list ?? [])
     .filter((goods) => Number(goods.goodsNum))
-    .flatMap(({ goodsName, newBucketGoodsPackResDTOList: lines }) =>
+    .flatMap(({ goodsName, newBucketGoodsPackResDTOList: lines = [] }) =>
       lines
         .filter((line) => line.isPromo)
         .map(({ promotionId, goodsId, goodsPrice: price, goodsNum: buyNum, promotionType, packId }) => ({

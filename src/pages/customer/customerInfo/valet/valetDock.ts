@@ -34,7 +34,7 @@ export interface DockGoods extends CartGoods, OrderRule {
   isSupportVirtual: boolean
   /** In smallest units. */
   goodsStock?: number
-  newBucketGoodsPackResDTOList: DockLine[]
+  newBucketGoodsPackResDTOList?: DockLine[]
 }
 
 const key = () => ({
@@ -53,7 +53,7 @@ const unitOf = (line: DockLine, { minGoodsUnit }: DockGoods): CartRow<DockLine> 
   gift: 'donateNum',
 })
 
-const unitsOf = (goods: DockGoods) => goods.newBucketGoodsPackResDTOList.map((line) => unitOf(line, goods))
+const unitsOf = (goods: DockGoods) => (goods.newBucketGoodsPackResDTOList ?? []).map((line) => unitOf(line, goods))
 
 export const noStock = '暂无库存，无法添加'
 

@@ -21,12 +21,12 @@ interface Line {
 
 interface Goods extends CartGoods {
   imageUrl?: string
-  newPurchaseWarehousingBucketResDTOList: Line[]
+  newPurchaseWarehousingBucketResDTOList?: Line[]
 }
 
 /** The goods list and the scan use other field names for units than the cart. */
 interface FoundGoods extends Omit<Goods, 'newPurchaseWarehousingBucketResDTOList'> {
-  goodsPackResDTOList: (Omit<Line, 'goodsId' | 'packId'> & { id: number })[]
+  goodsPackResDTOList?: (Omit<Line, 'goodsId' | 'packId'> & { id: number })[]
 }
 
 /** `branchNo` is the supplier here. In other requests it is the warehouse. */
@@ -59,8 +59,8 @@ const cart: CartFlow<Goods, Line> = {
   canChangePrices: async () => true,
   countName: '订货数量',
   picture: ({ imageUrl }) => imageUrl,
-  units: (goods) =>
-    goods.newPurchaseWarehousingBucketResDTOList.map((line) => ({
+  units: ({ newPurchaseWarehousingBucketResDTOList: lines = [] }) =>
+    lines.map((line) => ({
       line,
       id: line.packId,
       unit: line.unitNo,
@@ -79,7 +79,7 @@ const cart: CartFlow<Goods, Line> = {
 /** Converts goods of the goods list or a scan to goods of the cart. */
 const toCartGoods = ({ goodsPackResDTOList, ...goods }: FoundGoods): Goods => ({
   ...goods,
-  newPurchaseWarehousingBucketResDTOList: goodsPackResDTOList.map((line) => ({
+  newPurchaseWarehousingBucketResDTOList: goodsPackResDTOList?.map((line) => ({
     ...line,
     goodsId: goods.goodsId,
     packId: line.id,
@@ -110,7 +110,7 @@ const goods: ChooserFlow<Goods, Line> = {
     return rows.map(toCartGoods)
   },
   none: { goodsNum: 0 },
-  price: (goods) => goods.newPurchaseWarehousingBucketResDTOList[0].goodsPrice,
+  price: (goods) => cart.units(goods)[0].line.goodsPrice,
 }
 
 interface Summary {

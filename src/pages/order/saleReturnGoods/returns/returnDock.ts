@@ -23,12 +23,12 @@ interface Line {
 
 export interface DockReturnGoods extends CartGoods {
   imageUrl?: string
-  bucketInfoList: Line[]
+  bucketInfoList?: Line[]
 }
 
 /** The goods list and the scan use other field names for units than the cart. */
 interface FoundGoods extends Omit<DockReturnGoods, 'bucketInfoList'> {
-  goodsPackResDTOList: (Omit<Line, 'packId'> & { id: number })[]
+  goodsPackResDTOList?: (Omit<Line, 'packId'> & { id: number })[]
 }
 
 const key = () => ({
@@ -39,7 +39,7 @@ const key = () => ({
 
 const goodsOf = ({ goodsPackResDTOList, ...goods }: FoundGoods): DockReturnGoods => ({
   ...goods,
-  bucketInfoList: goodsPackResDTOList.map((line) => ({ ...line, packId: line.id, goodsNum: line.goodsNum ?? 0 })),
+  bucketInfoList: goodsPackResDTOList?.map((line) => ({ ...line, packId: line.id, goodsNum: line.goodsNum ?? 0 })),
 })
 
 export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
@@ -55,7 +55,7 @@ export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
 
   countName: '退货数量',
   picture: ({ imageUrl }) => imageUrl,
-  units: ({ bucketInfoList }) =>
+  units: ({ bucketInfoList = [] }) =>
     bucketInfoList.map((line) => ({
       line,
       id: line.packId,
@@ -78,5 +78,5 @@ export const dockReturnGoods: ChooserFlow<DockReturnGoods, Line> = {
     return (await requestList<FoundGoods>('getValetReturnGoodsInfoDock', params)).map(goodsOf)
   },
   none: { goodsNum: 0 },
-  price: ({ bucketInfoList }) => bucketInfoList[0].goodsPrice,
+  price: (goods) => dockReturnCart.units(goods)[0].line.goodsPrice,
 }

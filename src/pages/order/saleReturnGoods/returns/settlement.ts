@@ -56,7 +56,7 @@ const headOf = (remark: string) => {
 const quiet = { errAlert: false }
 
 function createDockReturn(goods: DockReturnGoods[], { remark }: ReturnInput) {
-  const refundGoodsList = goods.flatMap(({ goodsRemark, bucketInfoList }) =>
+  const refundGoodsList = goods.flatMap(({ goodsRemark, bucketInfoList = [] }) =>
     bucketInfoList
       .filter((line) => Number(line.goodsNum) > 0)
       .map(({ goodsId, packId, goodsNum: refundNum, goodsPrice: refundPrice, isRefund, unitNo, unitFactor }) => ({
