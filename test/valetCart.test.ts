@@ -372,6 +372,19 @@ test('above the purchase limit, standalone customers pay the normal price', asyn
   await expect.poll(() => lines[0]).toMatchObject({ num: 1, activityNum: 10 })
   await expectCart(app)
 
+  // The cart may lack the activity.
+  const [{ id: packId }] = goods.packs
+  app.office.reply('getValetOrderBucketInfoAlone', () => ({
+    list: [{ goodsId: goods.id, goodsPackInfoList: [{ packId, goodsNum: 11, activityNum: 10, isActivity: null }] }],
+  }))
+  await app.button('添加商品').tap()
+  await app.searchGoods(goods.goodsCode)
+  await card(0).getByLabel('增加').first().tap()
+  await app.button('取消').tap()
+  app.office.reply('getValetOrderBucketInfoAlone')
+  await app.page.goBack()
+  await expectCart(app)
+
   await app.page.evaluate(() => addEventListener('click', () => history.back(), { once: true })) // before it can open
   await app.button('下单').tap()
   await app.page.waitForTimeout(600) // long enough for the settlement to open

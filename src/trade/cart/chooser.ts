@@ -1,7 +1,7 @@
 /** The goods chooser: a list of goods in which the user changes the quantities in a cart. */
 import { reactive, shallowReactive, watch } from 'vue'
 import { type ListQuery, useList } from '@/composables/lists'
-import { rowsOf } from '@/service/api'
+import { rowsOf, showError } from '@/service/api'
 import type { SearchInfo } from '@/store/searchInfo'
 import type { CartGoods, GoodsFlow } from './cart'
 import { type Params, useLines } from './lines'
@@ -37,22 +37,29 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
   mark?(goods: Goods): string | undefined
 }
 
+/** Copied from the cart if a unit is ordered. The service expects `isHave` back with every change. */
+const orderedFields = ['goodsPrice', 'activityPrice', 'isHave']
+
 /**
  * Copies the quantities in a cart to the same goods in a list, and the prices of the units that are ordered. All other
- * prices stay: the user may have typed one that will be saved together with the quantity.
+ * prices stay: the user may have typed one that will be saved together with the quantity. The order rule and the
+ * activity stay as well, because the cart may lack them.
  */
 export function copyCartLines<Goods extends CartGoods, Line>(
-  { units, none }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
+  { units, none = {} }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
   rows: Goods[],
   cart: CartGoods[],
 ) {
   for (const goods of rows) {
     const inCart = cart.find(({ goodsId }) => goodsId === goods.goodsId)
     const cartUnits = inCart ? units(inCart as Goods) : []
-    for (const { line, id, count, price } of units(goods)) {
+    for (const { line, id, count } of units(goods)) {
       const saved = cartUnits.find((unit) => unit.id === id)?.line
-      const isOrdered = saved && Number(saved[count]) > 0
-      Object.assign(line as object, saved ?? none, !isOrdered && price && { [price]: line[price] })
+      const isOrdered = Number(saved?.[count]) > 0
+      const copied = Object.entries(saved ?? {}).filter(
+        ([field]) => field === count || field in none || (isOrdered && orderedFields.includes(field)),
+      )
+      Object.assign(line as object, none, Object.fromEntries(copied))
     }
   }
 }
@@ -73,9 +80,14 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
     initial: choice,
     async loadPage(query) {
       const rows = await flow.find(query)
-      await (cartLoad ?? refresh())
       for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
-      copyCartLines(flow, rows, cartGoods)
+      try {
+        await (cartLoad ?? refresh())
+        copyCartLines(flow, rows, cartGoods)
+      } catch (error) {
+        showError(error) // the goods come with their quantities in the cart
+        lines.enableWithoutCart()
+      }
       return rows.map((goods) => reactive(goods) as Goods)
     },
     pageSize: 20,

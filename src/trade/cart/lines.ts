@@ -233,6 +233,10 @@ export function useLines<Goods, Line extends object>(
         thisLoad.isPending = false
       }
     },
+    /** Call if the cart can't be loaded, but other data on this screen contains its quantities. */
+    enableWithoutCart() {
+      shownVersion.value ??= cart.version.value
+    },
     /** Retries a failed reload when the user taps the stale data. */
     reloadIfStale: () => isStale.value && !latestLoad.isPending && void latestLoad.reload(),
     async loadRights() {
