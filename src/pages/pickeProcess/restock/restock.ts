@@ -45,8 +45,9 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
   units: restockUnits,
   rows: (goods) =>
     restockUnits(goods)
-      .filter(({ line }) => line.normalNum)
+      .filter(({ line }) => Number(line.normalNum))
       .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count: 'normalNum' })),
+  hasCard: (goods) => restockCart.rows!(goods).length > 0,
 
   fit: fitLine,
   check: (change) => checkStock(change),

@@ -107,6 +107,7 @@ export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
       ...rowsOf('donateNum'),
     ]
   },
+  hasCard: (goods) => !!goods.goodsRemark || aloneValetCart.rows!(goods).length > 0,
 
   fit: fitLine,
   check: (change) => checkAloneLine(change),
