@@ -114,16 +114,9 @@ export const exceedsStock = (change: AloneChange) =>
   !change.goods.supportNegative &&
   countOf(change.line) > stockFor(change.goods, change.line)
 
-/** Whether the change adds goods whose quantity is limited for each customer. */
-export function isLimited(change: AloneChange) {
-  const { line, field } = change
-  return (
-    (field === 'activityNum' || field === 'goodsNum') &&
-    quantityDifference(change) > 0 &&
-    isSpecial(line) &&
-    line.isLimit
-  )
-}
+/** Whether the change orders goods at the special price. A typed quantity may still be too high after it was reduced. */
+export const ordersSpecial = ({ line, field, move }: AloneChange) =>
+  (field === 'activityNum' || field === 'goodsNum') && move !== 'down' && isSpecial(line)
 
 /** `limit` is the most that the customer can have at the special price. 0: any quantity; below 0: none. */
 export const exceedsLimit = (change: AloneChange, limit: number) =>

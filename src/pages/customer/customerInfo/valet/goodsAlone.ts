@@ -57,7 +57,7 @@ export const aloneValetGoods: Flow = {
     aloneValetCart.fit(change)
   },
 
-  check: (change) => checkAloneLine(change, checkOffered),
+  check: (change) => checkAloneLine(change, checkOffered, true), // the goods list may leave out `isLimit`
 
   write(change) {
     const { line, field, isPrice, move } = change

@@ -16,10 +16,10 @@ import {
   exceedsLimit,
   fitLine,
   idOf,
-  isLimited,
   isOfActivity,
   isOfWhole,
   isSpecial,
+  ordersSpecial,
   toChangeParams,
 } from '@/trade/cart/linesAlone'
 import { remarksOf } from '@/trade/cart/remarks'
@@ -32,7 +32,6 @@ const key = () => ({
 
 /** Asks for confirmation if the quantity exceeds what the customer may buy at the special price. */
 async function checkLimit(change: AloneChange) {
-  if (!isLimited(change)) return
   const { key, goods, line } = change
   const { goodsId, activityId, activityLimit, userLimit, userLimitWay } = line
   const left = await request<number>('getActivityGoodsLeftLimitAlone', {
@@ -51,8 +50,12 @@ async function checkLimit(change: AloneChange) {
   if (!(await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new RefusedChange()
 }
 
-/** Validates a change. Each screen has its own stock `check`. */
-export async function checkAloneLine(change: AloneChange, check: (change: AloneChange) => void = checkStock) {
+/** Validates a change. Each screen has its own stock `check`. `isLimited`: the special price may have a limit. */
+export async function checkAloneLine(
+  change: AloneChange,
+  check: (change: AloneChange) => void = checkStock,
+  isLimited = change.line.isLimit,
+) {
   const { line, field, isPrice } = change
   if (isPrice) {
     // The special price of an activity that has ended can't be changed.
@@ -61,7 +64,7 @@ export async function checkAloneLine(change: AloneChange, check: (change: AloneC
   }
   if (field === 'activityNum' && !line.isActivity) throw new RefusedChange()
   check(change)
-  await checkLimit(change)
+  if (isLimited && ordersSpecial(change)) await checkLimit(change)
 }
 
 export const writeChange = (
