@@ -1,4 +1,5 @@
 /** Shared by the customer carts of standalone companies: the rows of a card and the stock check. */
+import type { Data } from '@/service/http'
 import type { CartRow } from './cart'
 import { checkDown, RefusedChange } from './lines'
 import {
@@ -34,6 +35,12 @@ export function checkStock(change: AloneChange, noStock = '暂无库存，无法
   if (exceedsStock(change))
     throw new RefusedChange(field === 'donateNum' && move === 'typed' ? '超出库存无法添加' : noStock)
 }
+
+/** Finds the goods in the data of a reply to a change. It may also contain others, or be no list at all. */
+export const findChanged = (goods: AloneGoods, data: Data): AloneGoods | undefined =>
+  data.find?.(({ goodsId }: AloneGoods) => goodsId === goods.goodsId)
+
+export const takeAnswer = ({ goods }: AloneChange, data: Data) => void Object.assign(goods, findChanged(goods, data))
 
 /** The check for changes in the goods chooser. */
 export function checkOffered(change: AloneChange) {

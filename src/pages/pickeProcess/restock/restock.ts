@@ -6,7 +6,7 @@ import { write } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo, userParams } from '@/store/user'
 import { type CartFlow, invalidateCart, loadCart, requestCart } from '@/trade/cart/cart'
-import { checkOffered, checkStock, unitsOf } from '@/trade/cart/cartAlone'
+import { checkOffered, checkStock, takeAnswer, unitsOf } from '@/trade/cart/cartAlone'
 import type { ChooserFlow } from '@/trade/cart/chooser'
 import {
   type AloneGoods,
@@ -75,7 +75,7 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
       },
     ]
   },
-  answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
+  answer: takeAnswer,
 }
 
 export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {

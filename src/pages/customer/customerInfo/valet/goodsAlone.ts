@@ -3,7 +3,7 @@
 import { request, requestList } from '@/service/api'
 import { showsGoodsSize } from '@/store/companySwitches'
 import { userInfo } from '@/store/user'
-import { checkOffered } from '@/trade/cart/cartAlone'
+import { checkOffered, findChanged } from '@/trade/cart/cartAlone'
 import { type ChooserFlow, copyCartLines } from '@/trade/cart/chooser'
 import { RefusedChange } from '@/trade/cart/lines'
 import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/cart/linesAlone'
@@ -66,9 +66,10 @@ export const aloneValetGoods: Flow = {
     const isPart = field === 'goodsNum' && !line.isValid && (move === 'down' || (move === 'typed' && line.isActivity))
     return writeChange(change, isActivity, !isPart)
   },
-  answer({ goods }, changed: OfferedGoods[]) {
-    if (!changed?.[0]) return
-    copyCartLines(aloneValetGoods, [goods as OfferedGoods], changed)
-    goods.allGoodsStock = changed[0].allGoodsStock
+  answer({ goods }, data) {
+    const changed = findChanged(goods, data)
+    if (!changed) return
+    copyCartLines(aloneValetGoods, [goods as OfferedGoods], [changed])
+    goods.allGoodsStock = changed.allGoodsStock
   },
 }

@@ -53,7 +53,9 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
     const [api, params] = aloneValetCart.write!(change)!
     return [api, { ...params, showType: 2 }]
   },
-  answer({ goods }, changed) {
-    if (changed?.[0]) Object.assign(goods, aloneScan.goodsOf(changed[0]))
+  answer({ goods }, data) {
+    if (!Array.isArray(data)) return
+    const changed = data.map(aloneScan.goodsOf).find(({ rowId }) => rowId === goods.rowId)
+    Object.assign(goods, changed)
   },
 }

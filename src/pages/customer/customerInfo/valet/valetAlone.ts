@@ -7,7 +7,7 @@ import { typingEnded } from '@/shell/keyboard'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
-import { checkStock, unitsOf } from '@/trade/cart/cartAlone'
+import { checkStock, takeAnswer, unitsOf } from '@/trade/cart/cartAlone'
 import { RefusedChange } from '@/trade/cart/lines'
 import {
   type AloneChange,
@@ -115,7 +115,7 @@ export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
   fit: fitLine,
   check: (change) => checkAloneLine(change),
   write: (change) => writeChange(change, isOfActivity(change), isOfWhole(change)),
-  answer: ({ goods }, changed: AloneGoods[]) => void Object.assign(goods, changed?.[0]),
+  answer: takeAnswer,
 }
 
 /** The screen with the whole cart sends an empty text instead of a change of 0. */
