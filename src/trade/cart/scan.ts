@@ -16,6 +16,8 @@ interface Choice<Goods, Line> {
   row: CartRow<Line>
 }
 
+const scrollToTop = (target: EventTarget | null) => (target as Element).closest('.screen')?.scrollTo(0, 0)
+
 /** `checked` is that of `useParties`. */
 export function useScan<Goods extends CartGoods, Line extends object>(
   cart: Ref<Cart<Goods, Line>>,
@@ -30,14 +32,18 @@ export function useScan<Goods extends CartGoods, Line extends object>(
   /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
   async function showChoices(items: Data[]) {
     const { flow, key, lines } = cart.value
-    const matches = items.map((item) => reactive(flow.goodsOf!(item)) as Goods)
-    copyCartLines(flow, matches, rowsOf(await flow.page(key)))
-    if (lines !== cart.value.lines) return // the user has chosen another customer or warehouse
-    choices.value = matches.map((goods, index) => {
+    const matches = items.map((item) => {
+      const goods = reactive(flow.goodsOf!(item)) as Goods
       const units = flow.units(goods)
-      const row = units.find(({ id }) => String(id) === String(items[index].packId)) ?? units[0]
+      const row = units.find(({ id }) => String(id) === String(item.packId)) ?? units[0]
+      // A scan returns the price of the scanned unit with the goods.
+      Object.assign(row.line, { [row.price!]: item.goodsPrice ?? row.line[row.price!] })
       return reactive({ goods, row }) as Choice<Goods, Line>
     })
+    const cartGoods = rowsOf<CartGoods>(await flow.page(key))
+    for (const { goods } of matches) copyCartLines(flow, [goods], cartGoods)
+    if (lines !== cart.value.lines) return // the user has chosen another customer or warehouse
+    choices.value = matches
     isChoosing.value = true
   }
 
@@ -59,19 +65,21 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             showSuccessToast(msg)
             lines.invalidate()
           } catch (error) {
-            if (!hasStatus(error, 300)) throw error
+            if (!hasStatus(error, 300) || !error.data?.length) throw error
             if (lines === cart.value.lines) await showChoices(error.data)
           }
         })
         if (isChoosing.value) return until(() => !isChoosing.value)
         if (!isDone) return
         void list.pullToRefresh()
-        ;(target as Element).closest('.screen')?.scrollTo(0, 0)
+        scrollToTop(target)
       })
     },
     /** Adds the goods that the user has chosen to the cart. */
-    choose: useAction(async ({ goods, row }: Choice<Goods, Line>) => {
-      if (cart.value.lines.step(goods, row.line, row.count, 'up').accepted) isChoosing.value = false
+    choose: useAction(async ({ goods, row }: Choice<Goods, Line>, { target }: Event) => {
+      if (!cart.value.lines.step(goods, row.line, row.count, 'up').accepted) return
+      isChoosing.value = false
+      scrollToTop(target)
     }),
   })
 }

@@ -38,7 +38,7 @@ export const aloneScan: ScanFlow<ScannedGoods, AloneLine> = {
       goodsSpecificationInfoList: lines,
     }
   },
-  rows: (goods) => aloneValetCart.rows!(goods),
+  rows: (goods) => aloneValetCart.rows!(goods).map((row) => ({ ...row, unit: goods.unit ?? '' })),
   keepsSheetOnError: true,
   countOf: ({ donateNum, activityNum }) =>
     Number(donateNum) ? 'donateNum' : Number(activityNum) ? 'activityNum' : 'normalNum',

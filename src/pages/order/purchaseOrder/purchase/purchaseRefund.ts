@@ -28,8 +28,10 @@ const cart: CartFlow<SupplierGoods, SupplierLine> = {
   /** A scan returns the quantity of the scanned unit (`packId`) with the goods, not with the unit. */
   goodsOf(item) {
     const goods = toSupplierGoods('purchaseNum')(item as OfferedSupplierGoods)
-    const line = linesOf(goods).find(({ packId }) => String(packId) === String(item.packId))
-    if (line) line.number = item.number ?? line.number
+    for (const line of linesOf(goods)) {
+      line.isSpecification = item.isSpecification
+      if (String(line.packId) === String(item.packId)) line.number = item.number ?? line.number
+    }
     return goods
   },
 }
