@@ -1,5 +1,6 @@
 /** Calculates the settlement of a valet order in a standalone company. */
 import { toCents, toYuan } from '@/utils/money'
+import { phrase } from '@/utils/util'
 import type { Gift, PricedCart } from './settlement'
 
 interface Line {
@@ -55,7 +56,7 @@ function giftsOf(lines: GiftLine[], tag: Gift['tag']) {
     return {
       picture: line.goodsImgUrl,
       name: line.goodsName,
-      unit: unitName ? unitName + (line.unitNo || line.goodsUnit) : '',
+      unit: unitName ? phrase`${unitName}${line.unitNo || line.goodsUnit}` : '',
       num: line.goodsNumber ?? 1,
       tag,
     }

@@ -1,5 +1,5 @@
 /** The settlement of a valet order, for both connected and standalone companies. Amounts are in cents. */
-import { ServiceError, showError } from '@/service/api'
+import { NoResponseError, showError } from '@/service/api'
 import type { ServiceReply } from '@/service/http'
 import { redirect } from '@/shell/stack'
 import type { CartSummary } from '@/trade/cart/summary'
@@ -83,6 +83,6 @@ export function toSubmitted(
 /** For data that an order can do without: if the service refuses it, shows the error and returns undefined. */
 export const ignoreServiceError = <T>(response: Promise<T>) =>
   response.catch((error) => {
-    if (!(error instanceof ServiceError)) throw error
+    if (error instanceof NoResponseError) throw error
     showError(error)
   })

@@ -1,5 +1,6 @@
 /** The settlement of a valet order in a standalone company. */
 import { showToast } from 'vant'
+import { createLoads } from '@/composables/asyncData'
 import { hasStatus, request, requestList, requestReply } from '@/service/api'
 import { askToConfirm } from '@/shell/dialogs'
 import { useScreen } from '@/shell/screen'
@@ -22,6 +23,7 @@ export function useAloneValetSettlement(): ValetSettlement {
   const { companyId, id: sysUserId } = userInfo()
   const customer = read('selectCustomer')
   const key = aloneValetCart.key()
+  const loads = createLoads()
 
   /** Expired goods have to be deleted before the rest can be ordered. Returns false if the user declines. */
   const deleteExpired = shareRunning(async (bucketIdList: number[]) => {
@@ -31,21 +33,22 @@ export function useAloneValetSettlement(): ValetSettlement {
     return true
   })
 
-  async function loadSummary(): Promise<AloneSummary> {
+  async function loadSummary(isShown: () => boolean): Promise<AloneSummary> {
     try {
       return await requestCart('getSubmitValetOrderGoodsInfoAlone', key)
     } catch (error) {
       if (!hasStatus(error, 300)) throw error
-      if (await deleteExpired(error.data)) return loadSummary()
-      if (screen === top.value) back()
-      return new Promise(() => {}) // the screen was closed, or it is covered and reloads when it is shown again
+      if (isShown() && (await deleteExpired(error.data))) return loadSummary(isShown)
+      if (isShown()) back()
+      return new Promise(() => {}) // outdated, or the screen reloads when it is shown again
     }
   }
 
   return {
     loadAddresses: () => requestList('getCustomerAddressListInfo', { companyId, userId: key.userId }),
     async loadBill() {
-      const summary = await loadSummary()
+      const isLatest = loads.start()
+      const summary = await loadSummary(() => isLatest() && screen === top.value)
       const goodsPromotionInfoList = (summary.detaillist ?? [])
         .filter((line) => line.promotionId)
         .map(({ promotionId, packId, goodsNumber: goodsNum, subAmount }) => ({
