@@ -88,9 +88,12 @@ function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
     totalAmount: costOf(lines.map(({ number: num, goodsPrice: price }) => ({ num, price }))),
     totalNum: sumOf(...lines.map(({ number }) => number)),
     typeCount: lines.length,
-    commodityUnit: decimalsMode(...lines.map(({ number }) => number)),
   }
 }
+
+/** The decimals of the quantities in an order, as in `Totals`. */
+const modeOf = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
+  decimalsMode(...editList.flatMap(linesOf).map(({ number }) => number))
 
 /** The remark of an order that is being edited, for a `v-model`. */
 export const remarkOf = (order: Ref<EditedPurchase>) =>
@@ -114,6 +117,7 @@ export const editedCart = (
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   ...flow,
   kind: undefined,
+  commodityUnit: modeOf(order.value), // that of the order as loaded, whatever the user changes
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
     const list = withoutEmptyGoods(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize)
@@ -186,7 +190,7 @@ export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
   offer: ChooserFlow<OfferedSupplierGoods, SupplierLine>,
 ): OpenOrder<OfferedSupplierGoods, SupplierLine> => ({
-  chooserFlow: { ...offer, remarks: undefined, commodityUnit: totalsOf(order.value).commodityUnit },
+  chooserFlow: { ...offer, remarks: undefined, commodityUnit: modeOf(order.value) },
   getLines: () =>
     order.value.editList
       .flatMap(linesOf)

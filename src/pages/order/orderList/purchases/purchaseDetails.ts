@@ -63,7 +63,9 @@ export const dockPurchase = (sheetNo: string): DetailFlow<DockPurchase> => ({
   }),
 })
 
-interface AlonePurchase extends PurchaseOrder, Pick<EditedPurchase, 'editList' | 'supplierId' | 'warehouseId'> {
+interface AlonePurchase
+  extends PurchaseOrder,
+    Partial<Pick<EditedPurchase, 'editList' | 'supplierId' | 'warehouseId'>> {
   id: number
   /** 1: to be reviewed, 2: nothing received yet, 4: partly received. */
   sheetStatus: number
@@ -103,7 +105,7 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
     return change('reviewPurchaseOrderAlone', { companyId, sysUserId, purchaseOrderId })
   }
   function edit() {
-    write('purchaseOrderDetailInfo', { ...order, goodsInfoList: order.lines })
+    write('purchaseOrderDetailInfo', { ...order, editList: order.editList ?? [], goodsInfoList: order.lines })
     write('operType', 2)
     open('/pages/order/purchaseOrder_alone/supplierBuck')
   }
