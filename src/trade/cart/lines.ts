@@ -41,7 +41,7 @@ export interface LineFlow<Goods, Line> {
   /** Applies "+" or "-" to the quantity, or corrects a typed one to what the goods allow. */
   fit(change: Change<Goods, Line>): void
   /** The value of an emptied input. Default: the old value is shown again. */
-  emptied?(isPrice: boolean): number | undefined
+  emptied?(field: Field<Line>): number | undefined
   /** Throws a `RefusedChange` if the change isn't allowed. May ask the service and the user first. */
   check?(change: Change<Goods, Line>): void | Promise<void>
   /** The request that saves the change, without the parameters of `key`. Undefined if the change stays on the phone. */
@@ -185,9 +185,9 @@ export function useLines<Goods, Line extends object>(
   }
 
   function setTyped(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
-    if (typed !== '' && Number(typed) === Number(shown(line, field))) return // typed, but unchanged
-    const value = typed === '' ? flow.emptied?.(isPrice) : Number(typed)
-    if (value !== undefined) change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
+    const value = typed === '' ? flow.emptied?.(field) : Number(typed)
+    if (value === undefined || value === Number(shown(line, field) ?? 0)) return // typed, but unchanged
+    change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
   }
 
   return reactive({

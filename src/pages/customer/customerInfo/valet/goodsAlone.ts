@@ -51,6 +51,7 @@ export const aloneValetGoods: Flow = {
   hasSheet: ({ isSpecification }) => isSpecification,
   mark: ({ goodsSize }) => (showsGoodsSize() ? goodsSize : undefined),
 
+  emptied: (field) => (field === 'donateNum' ? 0 : undefined),
   fit(change) {
     const { line, field, move } = change
     if (field === 'goodsNum' && move === 'typed' && !line.goodsNum) throw new RefusedChange() // only the "-" button removes goods

@@ -46,8 +46,8 @@ export const alonePurchaseCart: CartFlow<SupplierGoods, SupplierLine> = {
     supplierKey,
   ),
   ...marksPrices,
-  emptied(isPrice) {
-    if (isPrice) showToast(noPrice)
+  emptied(field) {
+    if (field === 'goodsPrice') showToast(noPrice)
     return undefined
   },
   check(change) {
