@@ -99,12 +99,9 @@ export const delay = (milliseconds = 0) => new Promise<undefined>((resolve) => s
 export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))
 
-/** Removes emoji and pictographs. */
+/** Removes emoji. Symbols such as "Ⅱ", "①" and "™" stay, unless a variation selector makes them emoji. */
 export const removeEmoji = (text: string) =>
-  text.replace(
-    /[\u{1F000}-\u{1FBFF}][\u200D\uFE0F]?|[\d*#]\uFE0F\u20E3|[\d#]\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u303D\u3030\u00A9\u00AE]/gu,
-    '',
-  )
+  text.replace(/(\p{Emoji}[\uFE0F\u20E3]+|\p{Emoji_Presentation})\u200D?/gu, '')
 
 /** Handler for `@focus` of an input whose text is usually replaced. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
