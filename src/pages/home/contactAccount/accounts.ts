@@ -79,7 +79,7 @@ const dock: AccountApi = {
       lastPaid: row.gmtPay,
       lastAmount: row.paidAmount,
     }))
-    return { list, total: response.arrearsTotalAmount, count: response.arrearsCustNum }
+    return { list, total: response?.arrearsTotalAmount, count: response?.arrearsCustNum }
   },
   detail: ({ custNo, businessName }) => ['/pages/home/contactAccount/contactAccountInfo', { custNo, businessName }],
 }
@@ -104,7 +104,7 @@ const alone: AccountApi = {
       lastPaid: row.gmtReceipt,
       lastAmount: row.receiptAmount,
     }))
-    return { list, total: response.arrearsTotalAmount, count: response.arrearsUserNum }
+    return { list, total: response?.arrearsTotalAmount, count: response?.arrearsUserNum }
   },
   detail: ({ custNo, businessName, userId }) => [
     '/pages/home/contactAccount_alone/contactAccountInfo',
