@@ -354,15 +354,26 @@ test('a standalone order is submitted and paid with a payment code', async ({ ap
   await expect.poll(() => app.page.url()).toContain(`/pages/order/orderList_alone/orderInfo?sheetNo=${sheetNo}`)
 })
 
-test('after a payment without a response, the detail of the order opens', async ({ app }) => {
+test('after a payment without a response the detail of the order opens, and it is not paid again', async ({ app }) => {
+  async function payCash() {
+    await app.text('其他支付').click()
+    await app.page.locator('.van-action-sheet').getByText('现金').click()
+    await app.button('确定').click()
+  }
   await openSettlement(app, alone)
   await submit(app)
-  await app.text('其他支付').click()
-  await app.page.locator('.van-action-sheet .van-cell').first().click()
+  await app.text('订单提交成功').waitFor()
+  const orderInfo = openedOrder(app)
   await app.loseAnswer('carOrderPay')
-  await app.button('确定').click()
+  await payCash()
   await app.page.getByText(lostResponse).waitFor()
-  await app.page.waitForURL(/orderInfo/)
+  await app.page.waitForURL(/orderInfo\?/)
+
+  await app.open(`${alone}/successOrder`, { orderInfo: JSON.stringify(orderInfo) })
+  await payCash()
+  await app.toast('该订单已支付，请勿重复支付！')
+  await app.page.waitForURL(/orderInfo\?/)
+  expect(app.sent('carOrderPay')).toHaveLength(1)
 })
 
 test('an order is created only once, even if the response is late or lost, and keeps its delivery address', async ({
