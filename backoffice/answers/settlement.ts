@@ -219,8 +219,10 @@ export const settlement: Answers = {
   },
 
   getReceivePaymentTypeList: (_, { paymentTypes }) => ({ list: paymentTypes }),
-  carOrderPay: ({ sheetNo, amount, payType: payWay, ...params }, model) =>
-    payOrder({ ...params, sheetNo, amount, payWay }, model),
+  carOrderPay(params, model) {
+    const { payType: payWay } = findById(model.paymentTypes, params.receivePaymentTypeId)
+    return payOrder({ ...params, payWay }, model)
+  },
 
   getHbPayCodeUrlAlone: ({ orderNo, amount, payWay }) => ({
     codeUrl: `https://pay.example.com/scan?order=${orderNo}&amount=${amount}&way=${payWay}`,
