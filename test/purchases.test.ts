@@ -204,6 +204,18 @@ test('a purchase is created only once, even if the response is lost', async ({ a
   expect(purchases).toHaveLength(count + 1)
 })
 
+test('a connected purchase is not submitted if its cart has changed on another phone', async ({ app }) => {
+  const { single } = goodsOf(app)
+  const [line] = await open(app, 'dock', 'supplierSettlement', [single])
+  await app.text('共1种，3件').waitFor()
+  line.num = 30
+  await app.button('下单').tap()
+  await app.button('确定').tap()
+  await app.toast('商品已有变化，请核对后再提交')
+  await app.text('共1种，30件').waitFor()
+  expect(app.sent('createNewPurchaseWarehousingOrder')).toEqual([])
+})
+
 test('goods of other suppliers are added to the cart of the selected supplier, too', async ({ app }) => {
   const { single, supplier } = goodsOf(app)
   const { suppliers, goods, carts } = app.office.model

@@ -1,6 +1,7 @@
 /** Purchases of connected companies. */
 
-import { request, requestList, requestReply } from '@/service/api'
+import { showToast } from 'vant'
+import { CancelledError, request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, requestCart } from '@/trade/cart/cart'
@@ -126,13 +127,21 @@ const parties = () => [read('selectSupplier')?.branchName, read('selectBranchSup
 
 async function loadBill(): Promise<PurchaseBill> {
   const summary: Summary = await requestCart('getSubmitGoodsInfoDetail', key())
-  return {
+  const totals = {
     kinds: summary.goodsVarietyNum ?? 0,
     pieces: summary.goodsAllNum ?? 0,
-    pictures: summary.list.map(({ imageUrl }) => imageUrl),
     total: toCents(summary.purchaseAmount),
-    /** The service takes the lines from the cart. */
+  }
+  return {
+    ...totals,
+    pictures: summary.list.map(({ imageUrl }) => imageUrl),
+    /** The service takes the lines from the cart, which may have changed on another phone or by a lost request. */
     async submit({ actual, remark }) {
+      const { kinds, pieces, total } = await loadBill()
+      if (JSON.stringify({ kinds, pieces, total }) !== JSON.stringify(totals)) {
+        showToast('商品已有变化，请核对后再提交')
+        throw new CancelledError() // the screen reloads the bill
+      }
       const { branchNo: supcustNo, warehouseNo: branchNo, ...user } = key()
       const actualPurchaseAmount = toYuan(actual)
       const supplierId = read('selectSupplier')?.id
