@@ -106,10 +106,13 @@ test('a purchase is checked line by line and booked with the counted quantities'
   await app.page.locator('.van-action-sheet').getByRole('button', { name: '确认' }).click()
   await app.text(/^已入：8/).waitFor()
 
+  purchase.lines[0].checkedNum = 9 // by a colleague, or by an earlier request that arrives late
+  await app.button('提交').click()
+  await app.toast('验收数量已有变化，请核对后再提交')
   await app.button('提交').click()
   await app.text('采购订货单提交成功').waitFor()
-  await app.text('差异金额：-5.00元').waitFor()
-  expect(arrived()).toEqual([8, 10, 10])
+  await app.text('差异金额：-2.50元').waitFor()
+  expect(arrived()).toEqual([9, 10, 10])
   await app.page.goBack()
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
 })
