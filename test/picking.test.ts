@@ -163,6 +163,12 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   const goods = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
   const [first, second, third] = goods.map(({ goodsName }) => card(app, goodsName))
 
+  // The first quantity gets no response. The service processes it only after the corrected one.
+  await app.loseAnswer('updateSortingGoodsInfo', false)
+  await enterText(first.getByRole('textbox'), '2')
+  await app.answer(lostResponse)
+  await app.loaded()
+
   // While a quantity is being saved, the line can't be marked as out of stock.
   const release = app.holdReplies('updateSortingGoodsInfo')
   await enterText(first.getByRole('textbox'), '1')
@@ -177,14 +183,16 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   await app.text('未拣(1)').waitFor()
   await second.getByRole('textbox').fill('1')
   await third.getByRole('textbox').fill('2')
+  Object.assign(order.lines[0], { pickedNum: 2 })
   Object.assign(order.lines[2], { pickedNum: 1, pickedBy: 112 })
   await app.button('提交').click()
   await app.answer('是否确定提交?')
+  await app.page.getByText(`${goods[0].goodsName}：已有拣货记录：2`).waitFor()
   await app.answer(`${goods[2].goodsName}：已有拣货记录：1`)
   await app.button('提交').click()
   await app.answer('是否确定提交?')
-  await app.text('总共拣货3件，缺货3件').waitFor()
-  expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([1, 1, 1])
+  await app.text('总共拣货4件，缺货2件').waitFor()
+  expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([2, 1, 1])
 })
 
 test('picking goes on after a reload of the app, and can be reopened from the menu until it is submitted', async ({

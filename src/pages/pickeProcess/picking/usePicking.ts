@@ -4,7 +4,7 @@ import { useAction } from '@/composables/actions'
 import { createLoads, useAsyncData } from '@/composables/asyncData'
 import { useList } from '@/composables/lists'
 import { speak } from '@/platform/speech'
-import { request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
+import { NoResponseError, request, requestList, requestReply, rowsOf, ServiceError, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import { askToConfirm, notify } from '@/shell/dialogs'
 import { onShow } from '@/shell/screen'
@@ -137,9 +137,11 @@ export function usePicking() {
   }
 
   const failedSaves = ref(0)
+  /** Lines with a save that got no response, by `childId`: it may still replace a later one. */
+  const uncertainLines = new Set<number>()
   /** Sends what was picked of a line, and updates the line in the list. */
   async function record(line: PickingLine, type: PickType, pickNum: number) {
-    const { childId, goodsUnit } = line
+    const { childId, goodsName, goodsUnit } = line
     const params = {
       companyId,
       sysId,
@@ -155,10 +157,13 @@ export function usePicking() {
     const spokenText = await request<string | null>('updateSortingGoodsInfo', params, options)
       .catch((error) => {
         failedSaves.value++
+        if (error instanceof NoResponseError) uncertainLines.add(childId)
         throw error
       })
       .finally(() => saving.delete(childId))
-    delete typedPicks[childId]
+    // Before the order is submitted, `saveAllTyped` compares this quantity with the recorded one.
+    if (uncertainLines.has(childId)) typedPicks[childId] = { quantity: String(pickNum), goodsName }
+    else delete typedPicks[childId]
     const { line: changes, leaves, isSpoken } = toPicked(line, type, pickNum, list.query.tab)
     Object.assign(list.rows.find((row) => row.childId === childId) ?? {}, changes)
     if (leaves) list.rows = list.rows.filter((row) => row.childId !== childId)
