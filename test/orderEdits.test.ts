@@ -62,8 +62,11 @@ test('edits of a connected order survive phone calls and lost responses, and are
   await save(app)
   await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
+  const release = app.holdReplies('getOrderDetailInfoDock')
   await save(app)
-  await app.text('订单详情').waitFor()
+  await app.button('打印').click()
+  release()
+  await app.page.waitForURL(/blueToothPrint.*8\.25/) // the receipt has the new amount
   const line = { childId: '900', goodsId: String(first.id), subAmt: '8.25', orderNum: '2.5', unitPrice: '3.30' }
   expect(changes()).toEqual([
     { companyId: '100001', roleId: '11', id: String(order.id), delChildIdList: ['901', '902'], editGoodsList: [line] },
