@@ -5,6 +5,7 @@ import { scanBarcode } from '@/platform/scan'
 import { speak } from '@/platform/speech'
 import { request, requestList, ServiceError } from '@/service/api'
 import { askToConfirm } from '@/shell/dialogs'
+import { typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
@@ -62,7 +63,10 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     if (message) showToast(message)
     if (spokenText) speak(spokenText)
     if (check) return checkPrice(check)
-    if (matches || warn || asksToSwitch) await until(isVisible)
+    if (matches || warn || asksToSwitch) {
+      await typingEnded()
+      await until(isVisible)
+    }
     if (asksToSwitch) show() // the question is about the goods on the card
     if (matches) {
       const chosen = await choose(matches)
