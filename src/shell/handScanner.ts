@@ -13,7 +13,9 @@ let fastKeys = 0
 let textBefore = ''
 let lastKey = 0
 
-const sendCode = (box: Element, text: string) => box.dispatchEvent(new CustomEvent('scan', { detail: text }))
+/** Returns false if a scan button has opened another screen for the code. */
+const sendCode = (target: Element, text: string) =>
+  target.dispatchEvent(new CustomEvent('scan', { detail: text, cancelable: true }))
 
 /** The search box of the open popup, or else the scan button or the search box of the top screen. */
 const findTarget = () =>
@@ -34,7 +36,7 @@ async function deliver(text: string) {
     while (visibleOverlays.value.length || (isPopupOpen() && !findTarget()?.closest('.van-popup'))) await delay(100)
     const target = screen === top.value && findTarget()
     if (!target) return
-    if (target.matches('.van-search')) return sendCode(target, text)
+    if (!sendCode(target, text) || target.matches('.van-search')) return
     target.click() // has to call `scanCode` before its first `await`: otherwise the code is lost and the camera opens
     onScanned.value?.({ text, isQrCode: false })
   })
