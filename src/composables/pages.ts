@@ -82,7 +82,6 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       state.value = 'done'
       return
     }
-    lastPageJson = json
     if (pageNums[0] === 1) Object.assign(firstPage, { data: responses[0] ?? undefined, isStale: false })
     if (pageNums[1] > 2) {
       pages.shift() // only loaded for its totals
@@ -95,6 +94,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     table.setFrom(pagesAbove ? pagesAbove * pageSize : 0, loaded.slice(0, count))
     const isCut = count < loaded.length
     pageCount = isCut ? Math.floor(count / pageSize) : lastNum
+    lastPageJson = isCut ? '' : json // the rest of the rows loads again
     state.value = !isCut && isLast(pages[pages.length - 1], responses[responses.length - 1]) ? 'done' : 'idle'
   }
 

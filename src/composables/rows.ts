@@ -24,7 +24,9 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   watch(rows, remember, { flush: 'sync' })
   function reuse(row: Row) {
     const known = isReactive(row) && reactiveRows.get(identityOf(row))
-    return known ? Object.assign(known, row) : row
+    if (!known) return row
+    for (const field in known) if (!(field in (row as object))) delete known[field]
+    return Object.assign(known, row)
   }
 
   /** Rows that were added or deleted at the service shift others to the next page, which then contains them again. */
