@@ -1,5 +1,6 @@
 import type { PickingOrder } from '../backoffice/model/pickingOrders.ts'
 import { formatTime } from '../backoffice/model/time.ts'
+import { ErrorReply } from '../backoffice/reply.ts'
 import type { UserInfo } from '../src/store/storage'
 import { type App, enterText, expect, test } from './app.ts'
 
@@ -49,10 +50,10 @@ test('a manager assigns a picker to one order, or to all loaded ones that match 
   const { model } = app.office
   model.config.sortingRules = 1
   const [first, second, third] = setOrders(app, [[1], [1], [1, colleague]])
-  const choose = async (name: string) => {
+  const choose = async (name: string, message = '操作成功') => {
     await app.page.locator('.search-sheet').getByText(name).click()
     await app.page.locator('.search-sheet').getByText('确定').click()
-    await app.toast('操作成功')
+    await app.toast(message)
   }
   await openAs(app, '200001', { isDefault: true, roleId: 11 })
   expect(await actionsOf(app, '未拣')).toEqual(['修改拣货员', '分配拣货员', '分配拣货员'])
@@ -67,10 +68,18 @@ test('a manager assigns a picker to one order, or to all loaded ones that match 
   await enterText(search, second.sheetNo)
   await app.text('未拣(25)').waitFor()
   await app.text('全选').click()
+  app.office.reply('getSortingAddPickerInfo', () => {
+    throw new ErrorReply(400, '系统繁忙')
+  })
   await app.screen.locator('.bottom-bar').getByText('分配拣货员').click()
+  await choose('沈国平', '系统繁忙')
+  app.office.reply('getSortingAddPickerInfo')
+  expect(app.sent('getSortingAddPickerInfo')[0].sortingIdList).toHaveLength(20)
+  await app.screen.locator('.list-end').scrollIntoViewIfNeeded()
+  await expect.poll(() => app.screen.getByText(/单号：/).count()).toBe(25)
   await choose('沈国平')
   const assigned = () => [second, ...copies].filter(({ pickerId }) => pickerId === colleague)
-  await expect.poll(() => assigned().length).toBe(20)
+  await expect.poll(() => assigned().length).toBe(25)
   expect(first.pickerId).toBeUndefined()
   expect(app.sent('updateAllSortPickerInfo')).toEqual([])
 })
