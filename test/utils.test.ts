@@ -56,7 +56,7 @@ test('typed numbers and texts are cleaned', () => {
     ['x', 3, ''],
   ]
   for (const [text, mode, cleaned] of typed) expect(extractNumber(text, mode), text).toBe(cleaned)
-  expect(removeEmoji('Ⅱ型①，2瓶😀™️⭐5️⃣！#1')).toBe('Ⅱ型①，2瓶！#1')
+  expect(removeEmoji('Ⅱ型①，2瓶😀🕊™️⭐5️⃣！#1')).toBe('Ⅱ型①，2瓶！#1')
   expect(maskText('13857112648', 3)).toBe('138****2648')
 })
 

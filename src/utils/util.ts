@@ -99,9 +99,9 @@ export const delay = (milliseconds = 0) => new Promise<undefined>((resolve) => s
 export const phrase = (texts: TemplateStringsArray, ...values: unknown[]) =>
   String.raw({ raw: texts }, ...values.map((value) => (Number.isNaN(value) ? '' : (value ?? ''))))
 
-/** Removes emoji. Symbols such as "Ⅱ", "①" and "™" stay, unless a variation selector makes them emoji. */
+/** Removes emoji and pictographs. Symbols such as "Ⅱ", "①" and "™" stay, unless a variation selector makes them emoji. */
 export const removeEmoji = (text: string) =>
-  text.replace(/(\p{Emoji}[\uFE0F\u20E3]+|\p{Emoji_Presentation})\u200D?/gu, '')
+  text.replace(/(\p{Emoji}[\uFE0F\u20E3]+|\p{Emoji_Presentation}|[\u{1F000}-\u{1FBFF}])\u200D?/gu, '')
 
 /** Handler for `@focus` of an input whose text is usually replaced. */
 export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
