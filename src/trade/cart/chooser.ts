@@ -90,6 +90,11 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
       }
       return rows.map((goods) => reactive(goods) as Goods)
     },
+    async aroundReload(load) {
+      const pages = await load()
+      if (cartLoad) copyCartLines(flow, pages.flat(), cartGoods) // changes made since the first of several pages arrived
+      return pages
+    },
     pageSize: 20,
     rowKey: 'goodsId',
   })
