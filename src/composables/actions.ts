@@ -46,7 +46,7 @@ export function useThrottled<A extends unknown[]>(run: (...args: A) => Promise<u
  */
 export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) => Promise<unknown>) =>
   useThrottled(async (...args: A) => {
-    blurInput() // commits the typed value: on some phones, a tap leaves the focus in the input
+    blurInput() // on some phones, a tap doesn't close the keyboard, which would cover a scanner or sheet
     const startStack = stack.value
     const start = performance.now()
     const navigate = await prepare(...args)
