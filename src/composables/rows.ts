@@ -25,6 +25,7 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   function reuse(row: Row) {
     const known = isReactive(row) && reactiveRows.get(identityOf(row))
     if (!known) return row
+    // Fields that the screen has added, or that the service now leaves out.
     for (const field in known) if (!(field in (row as object))) delete known[field]
     return Object.assign(known, row)
   }
