@@ -48,6 +48,8 @@ export interface EditedPurchase {
   remark?: string
   goodsInfoList?: unknown[]
   editList: SupplierGoods[]
+  /** The decimals of the quantities, as in `Totals`. */
+  commodityUnit?: number
 }
 
 /** A stock-in order that is being edited. */

@@ -91,9 +91,11 @@ function totalsOf({ editList }: Pick<EditedPurchase, 'editList'>) {
   }
 }
 
-/** The decimals of the quantities in an order, as in `Totals`. */
-const modeOf = ({ editList }: Pick<EditedPurchase, 'editList'>) =>
-  decimalsMode(...editList.flatMap(linesOf).map(({ number }) => number))
+/** The decimals of an edited order. They are counted once and stored with it, because the user changes quantities. */
+function decimalsOf({ value: order }: Ref<Pick<EditedPurchase, 'editList' | 'commodityUnit'>>) {
+  order.commodityUnit ??= decimalsMode(...order.editList.flatMap(linesOf).map(({ number }) => number))
+  return order.commodityUnit
+}
 
 /** The remark of an order that is being edited, for a `v-model`. */
 export const remarkOf = (order: Ref<EditedPurchase>) =>
@@ -117,7 +119,7 @@ export const editedCart = (
 ): CartFlow<SupplierGoods, SupplierLine> => ({
   ...flow,
   kind: undefined,
-  commodityUnit: modeOf(order.value), // that of the order as loaded, whatever the user changes
+  commodityUnit: decimalsOf(order),
   key: () => ({}),
   async page({ pageNum, pageSize }: { pageNum: number; pageSize: number }) {
     const list = withoutEmptyGoods(order.value).slice((pageNum - 1) * pageSize, pageNum * pageSize)
@@ -190,7 +192,7 @@ export const openOrder = (
   order: Ref<Pick<EditedPurchase, 'editList'>>,
   offer: ChooserFlow<OfferedSupplierGoods, SupplierLine>,
 ): OpenOrder<OfferedSupplierGoods, SupplierLine> => ({
-  chooserFlow: { ...offer, remarks: undefined, commodityUnit: modeOf(order.value) },
+  chooserFlow: { ...offer, remarks: undefined, commodityUnit: decimalsOf(order) },
   getLines: () =>
     order.value.editList
       .flatMap(linesOf)
