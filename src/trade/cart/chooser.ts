@@ -37,13 +37,12 @@ export interface ChooserFlow<Goods extends CartGoods, Line> extends GoodsFlow<Go
   mark?(goods: Goods): string | undefined
 }
 
-/** Copied from the cart if a unit is ordered. The service expects `isHave` back with every change. */
-const orderedFields = ['goodsPrice', 'activityPrice', 'isHave']
+const prices = ['goodsPrice', 'activityPrice']
 
 /**
  * Copies the quantities in a cart to the same goods in a list, and the prices of the units that are ordered. All other
  * prices stay: the user may have typed one that will be saved together with the quantity. The order rule and the
- * activity stay as well, because the cart may lack them.
+ * activity stay as well, because the cart may lack them. The service expects its last `isHave` back with every change.
  */
 export function copyCartLines<Goods extends CartGoods, Line>(
   { units, none = {} }: Pick<GoodsFlow<Goods, Line>, 'units'> & { none?: Partial<Line> },
@@ -57,7 +56,7 @@ export function copyCartLines<Goods extends CartGoods, Line>(
       const saved = cartUnits.find((unit) => unit.id === id)?.line
       const isOrdered = Number(saved?.[count]) > 0
       const copied = Object.entries(saved ?? {}).filter(
-        ([field]) => field === count || field in none || (isOrdered && orderedFields.includes(field)),
+        ([field]) => [count, 'isHave'].includes(field) || field in none || (isOrdered && prices.includes(field)),
       )
       Object.assign(line as object, none, Object.fromEntries(copied))
     }
