@@ -75,8 +75,8 @@ export interface CartFlow<Goods extends CartGoods, Line> extends GoodsFlow<Goods
   goodsOf?(item: Data): Goods
   /** The rows of a card. Default: all units with a quantity. */
   rows?(goods: Goods): CartRow<Line>[]
-  /** Whether the goods have a card. Default: always, so that the user can delete them. */
-  hasCard?(goods: Goods): boolean
+  /** Goods without a quantity or a remark have no card. Default: they have one, so that the user can delete them. */
+  hidesEmpty?: true
 }
 
 /** Loads a cart or a page of it. For an empty cart, the service may send null. */

@@ -47,7 +47,7 @@ export const restockCart: CartFlow<AloneGoods, AloneLine> = {
     restockUnits(goods)
       .filter(({ line }) => Number(line.normalNum))
       .map((row) => ({ ...row, unit: goods.isSpecification ? '' : row.unit, count: 'normalNum' })),
-  hasCard: (goods) => restockCart.rows!(goods).length > 0,
+  hidesEmpty: true,
 
   fit: fitLine,
   check: (change) => checkStock(change),

@@ -110,7 +110,7 @@ export const aloneValetCart: CartFlow<AloneGoods, AloneLine> = {
       ...rowsOf('donateNum'),
     ]
   },
-  hasCard: (goods) => !!goods.goodsRemark || aloneValetCart.rows!(goods).length > 0,
+  hidesEmpty: true,
 
   fit: fitLine,
   check: (change) => checkAloneLine(change),

@@ -71,6 +71,7 @@ export const aloneReturnCart: CartFlow<ReturnGoods, ReturnLine> = {
       count: 'refundNum',
       price: 'goodsPrice',
     })),
+  hidesEmpty: true,
   fit(change) {
     moveByOne(change)
     const { line, move } = change

@@ -63,6 +63,7 @@ export const dockReturnCart: CartFlow<DockReturnGoods, Line> = {
       count: 'goodsNum',
       price: 'goodsPrice',
     })),
+  hidesEmpty: true,
   fit: moveByOne,
   check: checkDown,
   write({ line: { goodsId, packId, goodsNum: number, goodsPrice: refundPrice }, isPrice }) {
