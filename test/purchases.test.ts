@@ -335,16 +335,23 @@ test('an edited purchase is saved as shown; a lost response creates no line twic
   await app.text('采购订货').waitFor()
 })
 
-test('an edited purchase without goods can’t be saved', async ({ app }) => {
+test('an edited purchase keeps its decimals; without goods it can’t be saved', async ({ app }) => {
   const { id: goodsId, goodsName } = goodsOf(app).single
-  const line = { goodsId, packId: 1, goodsUnit: '箱', number: 3, goodsPrice: 2 }
+  const line = { goodsId, packId: 1, goodsUnit: '箱', number: 2.5, goodsPrice: 2 }
   await app.open(
     '/pages/order/purchaseOrder_alone/supplierSettlement',
     {},
     { operType: 2, purchaseOrderDetailInfo: { editList: [{ goodsId, goodsName, goodsPackInfoList: [line] }] } },
   )
-  await app.text('共1种，3件').tap()
-  await enterText(app.screen.locator('.step-input input'), '')
+  for (const [count, typed] of [
+    ['2.5', '2'],
+    ['2', '1.5'],
+    ['1.5', ''],
+  ]) {
+    await app.text(`共1种，${count}件`).tap()
+    await enterText(app.screen.locator('.step-input input'), typed)
+    if (typed) await app.page.goBack()
+  }
   await app.text('暂无相关数据').waitFor()
   await app.page.goBack()
   await app.text('共0种，0件').waitFor()
