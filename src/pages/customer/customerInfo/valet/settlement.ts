@@ -82,7 +82,7 @@ export function toSubmitted(
 
 /** For data that an order can do without: if the service refuses it, shows the error and returns undefined. */
 export const ignoreServiceError = <T>(response: Promise<T>) =>
-  response.catch((error) => {
+  response.catch((error): undefined => {
     if (error instanceof NoResponseError) throw error
     showError(error)
   })

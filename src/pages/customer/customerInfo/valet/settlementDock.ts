@@ -52,8 +52,10 @@ export function useDockValetSettlement(): ValetSettlement {
   const customer = read('selectCustomer')
   const key = dockValetCart.key()
   let settings: { isFranchisePriceConfigure?: boolean } | undefined
-  const loadSettings = async () =>
-    (settings ??= (await ignoreServiceError(request('getSystemConfigInfoDock', { companyId }))) ?? {})
+  async function loadSettings() {
+    settings ??= await ignoreServiceError(request('getSystemConfigInfoDock', { companyId }))
+    return settings ?? {} // the next load asks again
+  }
 
   async function loadPrices() {
     const cart: Cart = await requestCart('getNewValetOrderBucketList', { ...key, sysUserId })
