@@ -2,6 +2,8 @@
 
 import { whileLoading } from '@/composables/actions'
 import { sharePicture } from '@/platform/share'
+import { showError } from '@/service/api'
+import { getCompanyConfiguration, store } from '@/store/store'
 import { phrase } from '@/utils/util'
 
 /** A line of goods in a document. */
@@ -126,6 +128,12 @@ async function draw({ lines, total, remark, notes = [], ...order }: OrderPicture
 
   const picture = await new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!)))
   return { picture, name: `${order.sheetNo}.png` }
+}
+
+/** Whether pictures of a standalone company show prices. If its configuration fails to load, the last known one applies. */
+export async function sharesPrices() {
+  await getCompanyConfiguration().catch(showError)
+  return store.companyConfig.isShareShowPrice
 }
 
 /** Draws the picture and opens the system's share sheet. */

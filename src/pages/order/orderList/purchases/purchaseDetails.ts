@@ -6,11 +6,11 @@ import { askToConfirm, useReason } from '@/shell/dialogs'
 import { onBack } from '@/shell/screen'
 import { open, relaunch, stack } from '@/shell/stack'
 import { write } from '@/store/storage'
-import { getCompanyConfiguration } from '@/store/store'
 import type { EditedPurchase } from '@/store/supplierGoods'
 import { userInfo, userParams } from '@/store/user'
 import type { DetailFlow, DocumentAction } from '@/trade/documents/detail'
 import type { GoodsEntry } from '@/trade/documents/documents'
+import { sharesPrices } from '@/trade/documents/orderPicture'
 import {
   type PurchaseOrder,
   printPurchase,
@@ -163,7 +163,7 @@ export function alonePurchase(sheetNo: string): DetailFlow<AlonePurchase> {
         ['备注', order.remark],
       ],
       print: () => printPurchase('alone', order),
-      share: async () => purchasePicture(order, (await getCompanyConfiguration()).isShareShowPrice),
+      share: async () => purchasePicture(order, await sharesPrices()),
       actions: actionsOf(order, rights, askReason),
     }),
   }
@@ -218,7 +218,7 @@ export function purchaseReturn(sheetNo: string): DetailFlow<PurchaseReturn> {
       goods: goodsOf(order),
       facts: [['退货总计', yuan(order.totalAmount), true]],
       print: () => printPurchase('refund', order),
-      share: async () => purchaseReturnPicture(order, (await getCompanyConfiguration()).isShareShowPrice),
+      share: async () => purchaseReturnPicture(order, await sharesPrices()),
       actions: actions(order),
     }),
   }

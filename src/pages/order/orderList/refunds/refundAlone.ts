@@ -2,10 +2,9 @@
 import { showToast } from 'vant'
 import { loadAloneRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
-import { getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
 import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
-import type { OrderPicture } from '@/trade/documents/orderPicture'
+import { type OrderPicture, sharesPrices } from '@/trade/documents/orderPicture'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/documents/refundOrder'
 import { yuan } from '@/utils/money'
 import { phrase } from '@/utils/util'
@@ -33,7 +32,6 @@ interface AloneRefund extends RefundOrder {
 }
 
 async function toPicture(order: AloneRefund): Promise<OrderPicture> {
-  const { isShareShowPrice } = await getCompanyConfiguration()
   return {
     sheetNo: order.refundOrderNo,
     title: `【${userInfo().companyName}】退货单`,
@@ -43,7 +41,7 @@ async function toPicture(order: AloneRefund): Promise<OrderPicture> {
     ],
     columns: ['单位/规格', '退货量', '小计', '备注'],
     lines: order.lines.map((line) => ({ ...line, amount: line.amount || '' })),
-    total: isShareShowPrice ? { words: order.totalAmountStr, amount: order.amount } : undefined,
+    total: (await sharesPrices()) ? { words: order.totalAmountStr, amount: order.amount } : undefined,
     totalNum: order.refundTotalNum,
   }
 }

@@ -10,7 +10,7 @@ import { write } from '@/store/storage'
 import { type CompanyConfig, getCompanyConfiguration } from '@/store/store'
 import { userInfo } from '@/store/user'
 import type { DetailFlow, DocumentAction, Fact } from '@/trade/documents/detail'
-import type { DocumentLine } from '@/trade/documents/orderPicture'
+import { type DocumentLine, sharesPrices } from '@/trade/documents/orderPicture'
 import { printReceipt } from '@/trade/documents/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/documents/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
@@ -57,14 +57,6 @@ const folder = '/pages/order/orderList_alone'
 
 const openPayments = ({ id: orderId, sheetNo: orderSheetNo }: AloneOrder) =>
   open(`${folder}/paymentRecord`, { orderId, orderSheetNo })
-
-/** If the configuration can't be loaded, its settings count as off. */
-const loadConfiguration = () =>
-  getCompanyConfiguration().catch((error): CompanyConfig => {
-    showError(error)
-    return {}
-  })
-
 const days = (count?: number) => (count == null || count < 0 ? '--' : `${count}天`)
 
 /** Actions that change the order. Their confirmation dialogs stay open until the request has succeeded. */
@@ -126,7 +118,11 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
   return {
     load: () => readSalesOrder('alone', sheetNo),
     async rights() {
-      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), loadConfiguration()])
+      const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
+        showError(error)
+        return {}
+      })
+      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), configuration])
       return { ...rights, isOpenAccept }
     },
 
@@ -192,10 +188,7 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
               order.lines.filter(({ realNum = 0 }) => realNum > 0),
             )
         : undefined,
-      share: async (remark) => {
-        const { isShareShowPrice } = await loadConfiguration()
-        return salesOrderPicture({ ...order, remark }, isShareShowPrice, hasDamageNote())
-      },
+      share: async (remark) => salesOrderPicture({ ...order, remark }, await sharesPrices(), hasDamageNote()),
       actions: actionsOf(order, rights, askReason),
     }),
   }
