@@ -38,8 +38,10 @@ export function useAloneValetSettlement(): ValetSettlement {
       return await requestCart('getSubmitValetOrderGoodsInfoAlone', key)
     } catch (error) {
       if (!hasStatus(error, 300)) throw error
-      if (isShown() && (await deleteExpired(error.data))) return loadSummary(isShown)
-      if (isShown()) back()
+      if (isShown()) {
+        if (await deleteExpired(error.data)) return loadSummary(isShown)
+        if (screen === top.value) back() // also if the bill has been requested again in the meantime
+      }
       return new Promise(() => {}) // outdated, or the screen reloads when it is shown again
     }
   }
