@@ -95,10 +95,10 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
   check: checkOffered,
 }
 
-/** Loads the goods in the cart, converted for `addToOrder`. */
+/** Loads the cart, with its goods converted for `addToOrder`. The service may leave out the total. */
 export async function loadRestock() {
   const cart = await loadCart(restockCart, restockCart.page)
-  return cart.list.flatMap((goods) =>
+  const goodsInfoList = cart.list.flatMap((goods) =>
     unitsOf(goods)
       .filter(({ line }) => Number(line.normalNum) > 0)
       .map(({ line: { goodsUnit, unitFactor, goodsPrice: unitPrice, normalNum: orderNum }, id: packId }) => {
@@ -106,6 +106,7 @@ export async function loadRestock() {
         return { goodsId, packId, goodsUnit, unitFactor, unitPrice, orderNum, isSpecification }
       }),
   )
+  return { goodsInfoList, isFree: cart.totalAmount != null && !Number(cart.totalAmount) }
 }
 
 /** Adds the goods to the order and returns to the picking screen. */
