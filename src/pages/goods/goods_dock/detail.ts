@@ -106,7 +106,7 @@ const dock: GoodsDetailApi = {
     }
   },
 
-  showsButtons: () => true,
+  showsButtons: (rights) => !!rights,
   deniedText: (action, rights) =>
     (action === '编辑' ? rights?.edit : rights?.shelve) ? undefined : `您没有${action}商品的权限!`,
 }
