@@ -15,8 +15,8 @@ interface Tile {
 
 export type Figures = Record<string, number | string | null | undefined>
 
-/** Undefined while loading. The service omits sums of 0. */
-export const sumOf = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
+/** Undefined while loading. The service omits figures of 0. */
+export const figureOf = (figures: Figures | undefined, name: string) => figures && (figures[name] ?? 0)
 
 interface Dashboard {
   rights(): Promise<Rights>
