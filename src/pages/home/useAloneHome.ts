@@ -76,7 +76,7 @@ export function useAloneHome(): Workspace {
       void waybills.reload()
     }
     void sorting.reload()
-    return zqUserHomeFunctionAloneResDTOList ?? []
+    return zqUserHomeFunctionAloneResDTOList
   })
 
   /** Returns the order that the user is picking, if any. The service sends it with status 300. */
