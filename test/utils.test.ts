@@ -1,20 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { encodeForm } from '@/service/formEncoding'
 import { correctQuantity, decreaseQuantity, increaseQuantity } from '@/trade/cart/quantity'
+import { format, getDay } from '@/utils/dates'
 import { getDistance } from '@/utils/distance'
 import { costOf } from '@/utils/money'
-import { parseNumberInput } from '@/utils/numberInput'
-import {
-  extractNumber,
-  format,
-  formatFileSize,
-  getDay,
-  isEmpty,
-  maskText,
-  removeEmoji,
-  throttle,
-  thumbnailUrl,
-} from '@/utils/util'
+import { extractNumber, parseNumberInput } from '@/utils/numberInput'
+import { formatFileSize, isEmpty, maskText, removeEmoji, thumbnailUrl } from '@/utils/text'
+import { throttle } from '@/utils/timing'
 
 afterEach(() => void vi.useRealTimers())
 

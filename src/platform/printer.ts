@@ -2,7 +2,7 @@
 
 import { BleClient } from '@capacitor-community/bluetooth-le'
 import { createQueue } from '@/shell/queue'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 
 export interface Printer {
   id: string

@@ -2,7 +2,7 @@
 import { showToast } from 'vant'
 import { PositionError } from '@/platform/position'
 import { isDecisionPending, until } from '@/shell/popups'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 import type { ApiName } from './endpoints'
 import { type Data, type RequestOptions, type ServiceReply, sendRequest } from './http'
 

@@ -1,7 +1,7 @@
 import { askToConfirm } from '@/shell/dialogs'
 import { emit } from '@/shell/events'
 import { relaunch } from '@/shell/stack'
-import { shareRunning } from '@/utils/util'
+import { shareRunning } from '@/utils/timing'
 import { hasStatus } from './api'
 
 /** Several pages of a list can be refused at once. The user is asked only once. */

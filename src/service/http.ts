@@ -5,7 +5,7 @@ import { pendingResponses, whenUnlocked } from '@/shell/overlays'
 import { drawn, relaunch } from '@/shell/stack'
 import { clearStorage } from '@/store/storage'
 import { isUser, userInfo } from '@/store/user'
-import { debounce, shareRunning } from '@/utils/util'
+import { debounce, shareRunning } from '@/utils/timing'
 import { type ApiName, endpoints } from './endpoints'
 import { encodeForm } from './formEncoding'
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { onShow } from '@/shell/screen'
 import { userInfo } from '@/store/user'
-import { shareRunning } from '@/utils/util'
+import { shareRunning } from '@/utils/timing'
 import { isAccessDenied, request, ServiceError, showError } from './api'
 
 /** The rights of the user's role. A right that the service doesn't mention is not granted. */

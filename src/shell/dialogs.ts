@@ -1,6 +1,6 @@
 import { Dialog, Field, type FieldProps } from 'vant'
 import { createApp, h, type Ref, ref, type VNode, watch } from 'vue'
-import { removeEmoji } from '@/utils/util'
+import { removeEmoji } from '@/utils/text'
 import { typingEnded } from './keyboard'
 import { withOverlay } from './overlays'
 import { prompts } from './popups'

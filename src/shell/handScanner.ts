@@ -1,6 +1,6 @@
 /** Hand scanners type a code like a very fast keyboard and end with Enter. This module decides where the code goes. */
 import { onScanned } from '@/platform/scan'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 import { isScreenLocked, visibleOverlays } from './overlays'
 import { isPopupOpen } from './popups'
 import { createQueue } from './queue'

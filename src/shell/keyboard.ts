@@ -1,4 +1,4 @@
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 
 const isNumberInput = (element: EventTarget | null) => (element as HTMLElement | null)?.inputMode === 'decimal'
 
@@ -26,3 +26,6 @@ export const hasTypedSince = (time: number) => lastTyped > time
 export async function typingEnded() {
   while (isNumberInput(document.activeElement) && hasTypedSince(performance.now() - 2000)) await delay(100)
 }
+
+/** Handler for `@focus` of an input whose text is usually replaced. */
+export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()

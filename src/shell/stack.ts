@@ -1,6 +1,6 @@
 /** The page stack: the screens that are open, the top one last. */
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 import { blurInput } from './keyboard'
 import { homeTab, isPage, isTab, type Page, type Tab } from './routes'
 

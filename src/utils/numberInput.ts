@@ -1,5 +1,4 @@
 /** Parses numbers from the keyboard or a hand scanner. */
-import { extractNumber } from './util'
 
 /** Returns the `mode` of an input that allows the decimals of all these figures. 1: none, 2 to 4: one to three. */
 export const decimalsMode = (...figures: unknown[]) =>
@@ -15,4 +14,13 @@ export function parseNumberInput(text: string, mode: number, most: number) {
   const isCode = Number(number) > most && /\d{8}/.test(number) // a barcode from a hand scanner
   const isCut = !Number(shown) && /[1-9]|\.$/.test(number) // 0.5 was cut to 0, which the user didn't mean
   return { shown, counts: !isCode && !isCut }
+}
+
+/** Extracts a number from typed text. Modes 2 to 4 keep one to three decimals, others only drop the point (2.5: 25). */
+export function extractNumber(typed: string | number, mode: number, most = 999999) {
+  const number = String(typed).match(/\d+(\.\d{0,3})?/)?.[0] ?? ''
+  const capped = Number(number) > most ? String(most) : number
+  const [whole, decimals] = capped.split('.')
+  if (decimals === undefined) return whole
+  return mode >= 2 && mode <= 4 ? `${whole}.${decimals.slice(0, mode - 1)}` : whole + decimals
 }

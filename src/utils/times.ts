@@ -1,4 +1,4 @@
-import { getDay } from './util'
+import { getDay } from './dates'
 
 /** The period of a filter. `selectTimeImdex` is an index of `spans`, or 4 for a custom period with times of day. */
 export interface Times {

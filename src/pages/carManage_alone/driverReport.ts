@@ -8,8 +8,9 @@ import { listen } from '@/shell/events'
 import { top } from '@/shell/stack'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { userInfo, userParams } from '@/store/user'
+import { getDay, lastDays, wholeDays } from '@/utils/dates'
 import { getDistance, readPoint } from '@/utils/distance'
-import { getDay, lastDays, throttle, wholeDays } from '@/utils/util'
+import { throttle } from '@/utils/timing'
 
 interface RouteCustomer {
   id: number

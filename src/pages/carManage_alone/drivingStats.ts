@@ -3,7 +3,7 @@
 import type { ListQuery } from '@/composables/lists'
 import { request, rowsOf } from '@/service/api'
 import { userInfo } from '@/store/user'
-import { type Period, wholeDays } from '@/utils/util'
+import { type Period, wholeDays } from '@/utils/dates'
 import type { Driver } from './drivers'
 
 /** Figures of a driver, for the whole period or for a single day. */

@@ -2,7 +2,8 @@
 import type { Mark } from '@/components/map'
 import type * as icons from '@/shell/icons'
 import { userInfo } from '@/store/user'
-import { type Period, phrase, wholeDays } from '@/utils/util'
+import { type Period, wholeDays } from '@/utils/dates'
+import { phrase } from '@/utils/text'
 import type { Driver } from './drivers'
 
 /** Request parameters for a track, on the map as well as in the timeline. */

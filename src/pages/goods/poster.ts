@@ -7,7 +7,7 @@ import { withTimeout } from '@/service/http'
 import { decodePicture } from '@/service/pictures'
 import { noPicture } from '@/shell/icons'
 import { userInfo } from '@/store/user'
-import { shareRunning } from '@/utils/util'
+import { shareRunning } from '@/utils/timing'
 import type { GoodsRow } from './goods'
 
 type PosterGoods = Pick<GoodsRow, 'goodsId' | 'goodsName' | 'goodsUnit' | 'salePrice' | 'saleNum' | 'imageUrl'>

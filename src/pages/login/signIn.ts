@@ -7,7 +7,7 @@ import { homeTab } from '@/shell/routes'
 import { relaunch } from '@/shell/stack'
 import { clearStorage, type UserInfo, write } from '@/store/storage'
 import { isUser } from '@/store/user'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 
 /** Shows the first error message. Returns true if there is none. */
 export function validate(...messages: (string | false)[]) {

@@ -4,7 +4,7 @@ import { computed, reactive, ref, shallowReactive } from 'vue'
 import { NoResponseError, requestReply, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
-import { shareRunning } from '@/utils/util'
+import { shareRunning } from '@/utils/timing'
 import type { Move } from './quantity'
 import { createServiceCart, getServiceCart, type Totals } from './serviceCart'
 

@@ -1,5 +1,5 @@
 /** Order quantities, which follow the order rule of the goods, and stock as text. The functions modify the line. */
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export interface OrderRule {
   /** 1 any quantity, 2 multiples of `lessLimit`, 3 at least `lessLimit`. */

@@ -6,7 +6,7 @@ import { ref } from 'vue'
 import { AlreadyShownError } from '@/service/api'
 import { hasNotices } from '@/shell/dialogs'
 import { userParams } from '@/store/user'
-import { shareRunning } from '@/utils/util'
+import { shareRunning } from '@/utils/timing'
 
 export interface Totals {
   totalAmount: number | string

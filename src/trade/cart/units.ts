@@ -1,5 +1,5 @@
 /** Units of goods in standalone companies. Some goods have variants instead, such as colours. */
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export const linesOf = <Line>(goods: {
   isSpecification?: boolean

@@ -4,7 +4,7 @@ import { whileLoading } from '@/composables/actions'
 import { sharePicture } from '@/platform/share'
 import { showError } from '@/service/api'
 import { getCompanyConfiguration, store } from '@/store/store'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 /** A line of goods in a document. */
 export interface DocumentLine {

@@ -1,5 +1,5 @@
 import { open } from '@/shell/stack'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import type { DocumentLine } from './orderPicture'
 import type { DocumentJob } from './receipt'
 

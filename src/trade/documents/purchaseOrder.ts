@@ -3,7 +3,7 @@
 import { request } from '@/service/api'
 import type { Data } from '@/service/http'
 import { userInfo } from '@/store/user'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 import { printReceipt } from './printReceipt'
 

@@ -3,7 +3,7 @@
 import { request } from '@/service/api'
 import type { Data } from '@/service/http'
 import { type Mode, userInfo } from '@/store/user'
-import { isEmpty, phrase } from '@/utils/util'
+import { isEmpty, phrase } from '@/utils/text'
 import type { DocumentLine, OrderPicture } from './orderPicture'
 
 export interface SalesOrder {

@@ -3,7 +3,7 @@ import { hasWarehouseExtras } from '@/store/companySwitches'
 import type { Warehouse } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
-import { isEmpty } from '@/utils/util'
+import { isEmpty } from '@/utils/text'
 
 export const warehouseName = (mode: Mode, warehouse: Warehouse) =>
   mode === 'dock' ? warehouse.branchName : warehouse.warehouseName

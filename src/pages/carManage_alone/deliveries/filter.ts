@@ -1,6 +1,6 @@
 /** Options of the trip filter for delivery lists. */
 import type { Records } from '@/store/storage'
-import { getDay } from '@/utils/util'
+import { getDay } from '@/utils/dates'
 
 /** The index is the number of days ago. */
 export const tripDays = ['今天', '昨天', '前天']

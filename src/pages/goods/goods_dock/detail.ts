@@ -4,7 +4,7 @@ import { request } from '@/service/api'
 import type { Data } from '@/service/http'
 import { getCompanyConfiguration, store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 interface Table {
   title: string

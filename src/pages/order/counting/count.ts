@@ -2,7 +2,7 @@
 import type { CountedGoods, CountedUnit } from '@/store/countedGoods'
 import { roundQuantity } from '@/trade/cart/quantity'
 import { costOf } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 const isEqual = (a: unknown, b: unknown) => String(a) === String(b)
 const factorOf = ({ unitFactor }: CountedUnit) => Number(unitFactor) || 1

@@ -6,7 +6,7 @@ import { NoResponseError, request, rowsOf } from '@/service/api'
 import { open, redirect } from '@/shell/stack'
 import { write } from '@/store/storage'
 import { userParams } from '@/store/user'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import {
   type CountDocument,
   type CountFlow,

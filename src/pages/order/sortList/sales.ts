@@ -4,7 +4,7 @@ import type { ApiName } from '@/service/endpoints'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { type Mode, userParams } from '@/store/user'
-import { wholeDays } from '@/utils/util'
+import { wholeDays } from '@/utils/dates'
 
 type QueryParams = Readonly<Record<string, string | undefined>>
 export type Statistic = 'customerSorte' | 'orderSorte' | 'intelligenceSorte'

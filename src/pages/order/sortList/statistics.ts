@@ -2,7 +2,7 @@
 
 import type { Data } from '@/service/http'
 import { yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import type { Sales, Statistic } from './sales'
 
 export interface Card {

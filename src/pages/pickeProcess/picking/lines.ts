@@ -1,7 +1,7 @@
 /** Lines of the order being picked, and the rules for entering the picked quantity. */
 import { roundQuantity } from '@/trade/cart/quantity'
 import { decimalsMode } from '@/utils/numberInput'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export interface PickingLine {
   childId: number

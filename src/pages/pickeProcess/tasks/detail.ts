@@ -6,7 +6,7 @@ import { hasLocationMap } from '@/store/companySwitches'
 import type { PickingOrder } from '@/store/pickingOrder'
 import { userInfo } from '@/store/user'
 import type { GoodsEntry } from '@/trade/documents/documents'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export interface PickingGoods {
   goodsName: string

@@ -1,6 +1,6 @@
 /** The picking report: what its rows show, by the `type` that groups them. */
 import { yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export interface ReportRow {
   pickerName?: string

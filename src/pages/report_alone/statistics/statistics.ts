@@ -4,7 +4,7 @@ import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
 import type { SearchInfo } from '@/store/searchInfo'
 import { yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 interface Type {
   name: string

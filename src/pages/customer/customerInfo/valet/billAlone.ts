@@ -1,6 +1,6 @@
 /** Calculates the settlement of a valet order in a standalone company. */
 import { toCents, toYuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import type { Gift, PricedCart } from './settlement'
 
 interface Line {

@@ -7,7 +7,7 @@ import { checkOffered, findChanged } from '@/trade/cart/cartAlone'
 import { type ChooserFlow, copyCartLines } from '@/trade/cart/chooser'
 import { RefusedChange } from '@/trade/cart/lines'
 import { type AloneLine, type OfferedGoods, orderLinesOf, stockLeft } from '@/trade/cart/linesAlone'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import { aloneValetCart, checkAloneLine, writeChange } from './valetAlone'
 
 type Flow = ChooserFlow<OfferedGoods, AloneLine>

@@ -8,7 +8,7 @@ import { type CartFlow, type CartGoods, type CartRow, requestCart } from '@/trad
 import { type Change, checkDown, RefusedChange } from '@/trade/cart/lines'
 import { fitQuantity, moveByOne, type OrderRule, sumOf, unitsIn } from '@/trade/cart/quantity'
 import { remarksOf } from '@/trade/cart/remarks'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 
 export interface DockLine extends OrderRule {
   goodsId: number

@@ -8,7 +8,7 @@ import { userInfo } from '@/store/user'
 import type { DetailFlow, DocumentAction } from '@/trade/documents/detail'
 import type { Status } from '@/trade/documents/documents'
 import { yuan } from '@/utils/money'
-import { maskText, phrase } from '@/utils/util'
+import { maskText, phrase } from '@/utils/text'
 
 interface OutboundOrder {
   id: number

@@ -12,7 +12,7 @@ import type { Status } from '@/trade/documents/documents'
 import type { DocumentLine, OrderPicture } from '@/trade/documents/orderPicture'
 import { printReceipt } from '@/trade/documents/printReceipt'
 import { toCents, toYuan, yuan } from '@/utils/money'
-import { maskText, phrase } from '@/utils/util'
+import { maskText, phrase } from '@/utils/text'
 
 interface WholesaleOrder {
   orderWay: number

@@ -19,7 +19,7 @@ import {
   readPurchase,
 } from '@/trade/documents/purchaseOrder'
 import { toCents, toYuan, yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import { approvalOf, purchaseStatuses, returnStatuses } from './purchases'
 
 const folder = '/pages/order/orderList_alone'

@@ -6,8 +6,8 @@ import { userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, Status } from '@/trade/documents/documents'
 import type { PurchaseKind } from '@/trade/documents/purchaseOrder'
 import { toCents, toYuan } from '@/utils/money'
+import { phrase } from '@/utils/text'
 import { timesOf } from '@/utils/times'
-import { phrase } from '@/utils/util'
 
 interface Purchases<Row> extends DocumentFlow<Row, 'purseSearchInfo'> {
   title: string

@@ -7,7 +7,7 @@ import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade
 import { type OrderPicture, sharesPrices } from '@/trade/documents/orderPicture'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/documents/refundOrder'
 import { yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import { aloneRefundStatuses, refundGoods } from './refunds'
 
 interface AloneRefund extends RefundOrder {

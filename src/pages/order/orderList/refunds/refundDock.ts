@@ -6,7 +6,7 @@ import { userInfo } from '@/store/user'
 import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
 import { printRefundOrder, type RefundOrder, readRefundOrder } from '@/trade/documents/refundOrder'
 import { yuan } from '@/utils/money'
-import { maskText, phrase } from '@/utils/util'
+import { maskText, phrase } from '@/utils/text'
 import { refundGoods, refundStatuses } from './refunds'
 
 interface DockRefund extends RefundOrder {

@@ -7,8 +7,8 @@ import type { Records, TimeKey } from '@/store/storage'
 import { type Mode, userInfo } from '@/store/user'
 import type { DocumentCard, DocumentFlow, GoodsEntry, Status } from '@/trade/documents/documents'
 import type { RefundOrder } from '@/trade/documents/refundOrder'
+import { phrase } from '@/utils/text'
 import { timesOf } from '@/utils/times'
-import { phrase } from '@/utils/util'
 
 export type RefundFilter = Records['refundSearchInfo']
 

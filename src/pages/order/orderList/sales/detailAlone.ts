@@ -14,7 +14,7 @@ import { type DocumentLine, sharesPrices } from '@/trade/documents/orderPicture'
 import { printReceipt } from '@/trade/documents/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/documents/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import { aloneStatus, origins, payStatuses } from './statuses'
 
 interface AloneLine extends DocumentLine {

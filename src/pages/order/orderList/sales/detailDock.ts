@@ -10,7 +10,7 @@ import type { DocumentLine } from '@/trade/documents/orderPicture'
 import { printReceipt } from '@/trade/documents/printReceipt'
 import { readSalesOrder, type SalesOrder, salesOrderPicture } from '@/trade/documents/salesOrder'
 import { briefAmount, yuan } from '@/utils/money'
-import { phrase } from '@/utils/util'
+import { phrase } from '@/utils/text'
 import { dockStatus, origins, payStatuses } from './statuses'
 
 interface DockLine extends DocumentLine {

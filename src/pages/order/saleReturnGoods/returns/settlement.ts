@@ -12,7 +12,7 @@ import { summaryOf } from '@/trade/cart/summary'
 import { linesOf } from '@/trade/cart/units'
 import type { Bill } from '@/trade/entry/settlement'
 import { findDefaultAccount } from '@/trade/payment/payments'
-import { delay } from '@/utils/util'
+import { delay } from '@/utils/timing'
 import { aloneReturnCart, type ReturnGoods } from './returnAlone'
 import { type DockReturnGoods, dockReturnCart } from './returnDock'
 
