@@ -190,9 +190,9 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     reloadRow,
     removeRow(removed: Row) {
       table.remove(removed)
-      if (!pageCount) return
       // If the service has deleted the row too, later rows have moved up: the last page has to be requested again.
       pageCount = Math.floor(rows.value.length / pageSize)
+      repeatLoad = reloadAll // a retry after a failure must not skip them either
       if (state.value === 'loading') reload()
     },
     /** For <PagedList>: `count` returns the number of rows down to the last one in sight. */
