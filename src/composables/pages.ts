@@ -60,8 +60,8 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       if (!isLatest()) return
       loads.finish()
       if (!responses) return
-      // Rows were selected in the meantime: those on later pages have to stay.
-      const isTooShort = pageNums[0] === 1 && pageNums.length * pageSize < rows.value.length && hasSelection()
+      // Rows were selected in the meantime: those on later pages have to stay, or may have moved there.
+      const isTooShort = pageNums[0] === 1 && pageNums.length <= loadedPages() && hasSelection()
       await (isTooShort ? reloadAll() : show(pageNums, responses))
     } catch (error) {
       if (!isLatest()) return
