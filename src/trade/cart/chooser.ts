@@ -78,19 +78,20 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
   const list = useList<Goods[], GoodsCriteria, 'chooseGoodsSearchInfo'>({
     initial: choice,
     async loadPage(query) {
-      const rows = await flow.find(query)
+      const { data: rows, isCurrent } = await lines.loadNow(() => flow.find(query))
       for (const goods of rows) offers.set(goods.goodsId, JSON.stringify(goods))
       try {
         await (cartLoad ?? refresh())
         copyCartLines(flow, rows, cartGoods)
       } catch (error) {
-        showError(error) // the goods come with their quantities in the cart
-        lines.enableWithoutCart()
+        showError(error)
+        if (isCurrent) lines.enableWithoutCart() // the goods come with their quantities in the cart
       }
       return rows.map((goods) => reactive(goods) as Goods)
     },
-    async aroundReload(load) {
-      const pages = await load()
+    async aroundReload(load): Promise<Goods[][]> {
+      // Queued quantities are sent first, with the prices that are shown.
+      const pages = await (list.rows.length ? lines.loadWhenSaved(load) : load())
       if (cartLoad) copyCartLines(flow, pages.flat(), cartGoods) // changes made since the first of several pages arrived
       return pages
     },
