@@ -43,6 +43,8 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   })
   const loads = createLoads()
   let pageCount = 0
+  /** A changed row may no longer match the filter. Then later rows move up: the last page has to be requested again. */
+  let hasChanged = false
   /** The rows of the last loaded page. Only their keys, if they have some. */
   let lastPageJson = ''
   let countInSight = () => rows.value.length
@@ -87,6 +89,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
       pages.shift() // only loaded for its totals
       if (table.positionOf(pages[0]) < 0) return reloadAll() // too many rows have moved
     }
+    hasChanged = false
     const lastNum = pageNums[pageNums.length - 1]
     const pagesAbove = lastNum - pages.length
     const loaded = pages.flat()
@@ -158,9 +161,17 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
     state.value = 'denied'
   }
 
+  function noteChange() {
+    if (hasChanged || !pageCount || state.value === 'loading') return
+    hasChanged = true
+    pageCount--
+    repeatLoad = reloadAll
+  }
+
   /** Replaces the row that has the same key. */
   function replaceRow(changed?: Row | null) {
     if (!changed) return
+    if (table.positionOf([changed]) >= 0) noteChange()
     table.replace(changed)
     if (state.value === 'loading') repeatLoad() // the pending response may contain the old row
   }
@@ -169,7 +180,7 @@ export function usePages<Page>(loadPage: (pageNum: number) => Promise<Page>, opt
   async function reloadRow(loadRow: () => Promise<Row | null | undefined>): Promise<void> {
     const previousRows = rows.value
     const changed = await loadRow()
-    if (!changed) return
+    if (!changed) return noteChange()
     const [previous, current] = [previousRows, rows.value].map((all) => all[table.positionOf([changed], all)])
     if (current === previous) replaceRow(changed)
     else if (current) await reloadRow(loadRow)
