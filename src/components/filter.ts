@@ -21,7 +21,7 @@ export interface Chips<Filter> {
 }
 
 /** A row that opens a picker. It shows the field `label` of the chosen record. */
-export interface Choice {
+export interface PickerRow {
   title: string
   field: keyof SearchInfo
   label: string
@@ -61,7 +61,10 @@ const pickerScreens = {
 } as const
 
 /** Creates the rows from their titles and the fields of `searchInfo` that they fill. */
-export const choicesOf = <M extends Mode>(mode: M, fields: Record<string, keyof (typeof pickerScreens)[M]>): Choice[] =>
+export const pickerRows = <M extends Mode>(
+  mode: M,
+  fields: Record<string, keyof (typeof pickerScreens)[M]>,
+): PickerRow[] =>
   Object.entries(fields).map(([title, field]) => {
     const [screen, label] = pickerScreens[mode][field] as [never, string]
     return { title, field: field as keyof SearchInfo, label, picker: `${pickers[mode]}/${screen}` }

@@ -13,7 +13,7 @@ import { type PageOptions, type RowOf, usePages } from './pages'
 import { useStoredFilter } from './storedFilter'
 
 /** Parameters for loading a page: search text, filter, the screen's own criteria, and the page number. */
-export type ListQuery<Choice = object, K extends FilterKey = FilterKey> = Readonly<Choice> & {
+export type ListQuery<Criteria = object, K extends FilterKey = FilterKey> = Readonly<Criteria> & {
   readonly keyWord: string
   /** Empty if the user has set no filter. */
   readonly filter: Partial<Records[K]>
@@ -21,18 +21,18 @@ export type ListQuery<Choice = object, K extends FilterKey = FilterKey> = Readon
   readonly pageSize: number
 }
 
-interface ListOptions<Page, Choice, K extends FilterKey, C extends StorageKey> extends PageOptions<Page> {
+interface ListOptions<Page, Criteria, K extends FilterKey, C extends StorageKey> extends PageOptions<Page> {
   /** Initial values of the criteria besides search text and filter, such as a tab or a period. */
-  initial?: Choice
+  initial?: Criteria
   keyWord?: string
-  loadPage(query: ListQuery<Choice, K>): Promise<Page>
+  loadPage(query: ListQuery<Criteria, K>): Promise<Page>
   /** Storage key through which the filter screen and the list exchange the filter. */
   filterKey?: K
   /** The list starts again when another screen has set `refreshList`. Lists with a `filterKey` always do. */
   followsRefreshFlag?: true
   /** Storage key in which other screens save the key of a changed row. `loadRow` then reloads only this row. */
   changedRowKey?: C
-  loadRow?(key: Records[C], query: ListQuery<Choice, K>): Promise<RowOf<Page> | null | undefined>
+  loadRow?(key: Records[C], query: ListQuery<Criteria, K>): Promise<RowOf<Page> | null | undefined>
 }
 
 /**
@@ -43,24 +43,24 @@ interface ListOptions<Page, Choice, K extends FilterKey, C extends StorageKey> e
  */
 export function useList<
   Page,
-  Choice extends object = object,
+  Criteria extends object = object,
   K extends FilterKey = FilterKey,
   C extends StorageKey = StorageKey,
->(options: ListOptions<Page, Choice, K, C>) {
-  type Criteria = Choice & { keyWord: string; filter?: Records[K] }
+>(options: ListOptions<Page, Criteria, K, C>) {
+  type AllCriteria = Criteria & { keyWord: string; filter?: Records[K] }
   const { keyWord = '', filterKey, changedRowKey, pageSize = Number.POSITIVE_INFINITY } = options
 
   const initial = { ...options.initial, keyWord, filter: filterKey && read(filterKey) }
-  const criteria = shallowReactive(initial as Criteria)
+  const criteria = shallowReactive(initial as AllCriteria)
   const query = shallowRef({ ...criteria })
-  const toQuery = (pageNum: number): ListQuery<Choice, K> => {
+  const toQuery = (pageNum: number): ListQuery<Criteria, K> => {
     const { filter = {}, ...rest } = query.value
-    return { ...rest, filter, pageNum, pageSize } as ListQuery<Choice, K>
+    return { ...rest, filter, pageNum, pageSize } as ListQuery<Criteria, K>
   }
   const { restart, refresh, ...pages } = usePages((pageNum) => options.loadPage(toQuery(pageNum)), options)
 
   /** Applies changes to the criteria and starts again at the first page. */
-  function search(changes: Partial<Criteria> = {}) {
+  function search(changes: Partial<AllCriteria> = {}) {
     Object.assign(criteria, changes)
     query.value = { ...criteria }
     return restart()
@@ -81,7 +81,7 @@ export function useList<
   return reactive({
     ...pages,
     /** The input above the list. Only the search box writes to it; all other changes go through `search`. */
-    criteria: criteria as { keyWord: string } & Readonly<Criteria>,
+    criteria: criteria as { keyWord: string } & Readonly<AllCriteria>,
     /** The criteria with which the current rows were requested. */
     query: query as Readonly<typeof query>,
     search,

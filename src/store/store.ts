@@ -1,11 +1,9 @@
 import { reactive, watch } from 'vue'
-import { request } from '@/service/api'
 import { listen } from '@/shell/events'
 import type { LevelPrice, OrderRuleType, Specification } from './goodsParts'
 import type { PickingOrder, TypedPicks } from './pickingOrder'
 import type { ReviewLine } from './review'
 import { read, write } from './storage'
-import { userInfo } from './user'
 
 /** The company's configuration from the service. */
 export interface CompanyConfig {
@@ -95,16 +93,4 @@ export function takeShared<
   const value = store[key]
   delete store[key]
   return value
-}
-
-/** Reloads the configuration. The store keeps the old one until the response arrives, and if the request fails. */
-export async function getCompanyConfiguration() {
-  const { companyId } = userInfo()
-  store.companyConfig = (await request<CompanyConfig | null>('getCompanyConfiguration', { companyId })) ?? {}
-  return store.companyConfig
-}
-
-export async function getSysConfig() {
-  store.isStartOrganization =
-    (await request('getSysConfig', { companyId: userInfo().companyId }))?.isStartOrganization ?? false
 }

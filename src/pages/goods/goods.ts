@@ -2,10 +2,11 @@
 
 import type { ListQuery } from '@/composables/lists'
 import { NoResponseError, request, requestList, requestReply } from '@/service/api'
+import { getCompanyConfiguration, getSysConfig } from '@/service/companyConfig'
 import { loadAloneRights, loadDockRights } from '@/service/rights'
 import { onlyManagersEdit } from '@/store/companySwitches'
 import type { GoodsSearch } from '@/store/orderGoods'
-import { getCompanyConfiguration, getSysConfig, store } from '@/store/store'
+import { store } from '@/store/store'
 import { type Mode, userInfo, userParams } from '@/store/user'
 import { findDockGoods } from '@/trade/cart/catalogue'
 

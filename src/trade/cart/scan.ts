@@ -11,7 +11,7 @@ import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
 
 /** One of several goods with the same barcode, and its selected unit. */
-interface Choice<Goods, Line> {
+interface Match<Goods, Line> {
   goods: Goods
   row: CartRow<Line>
 }
@@ -23,32 +23,32 @@ export function useScan<Goods extends CartGoods, Line extends object>(
   cart: Ref<Cart<Goods, Line>>,
   checked: () => Promise<boolean>,
 ) {
-  const choices = shallowRef<Choice<Goods, Line>[]>([])
+  const matches = shallowRef<Match<Goods, Line>[]>([])
   const isChoosing = ref(false)
   /** Codes are processed one after the other, including the selection if several goods match. */
   const inTurn = createQueue()
   watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
 
   /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
-  async function showChoices(items: Data[]) {
+  async function showMatches(items: Data[]) {
     const { flow, key, lines } = cart.value
-    const matches = items.map((item) => {
+    const loaded = items.map((item) => {
       const goods = reactive(flow.goodsOf!(item)) as Goods
       const units = flow.units(goods)
       const row = units.find(({ id }) => String(id) === String(item.packId)) ?? units[0]
       // A scan returns the price of the scanned unit with the goods.
       Object.assign(row.line, { [row.price!]: item.goodsPrice ?? row.line[row.price!] })
-      return reactive({ goods, row }) as Choice<Goods, Line>
+      return reactive({ goods, row }) as Match<Goods, Line>
     })
     const cartGoods = rowsOf<CartGoods>(await flow.page(key))
-    for (const { goods } of matches) copyCartLines(flow, [goods], cartGoods)
+    for (const { goods } of loaded) copyCartLines(flow, [goods], cartGoods)
     if (lines !== cart.value.lines) return // the user has chosen another customer or warehouse
-    choices.value = matches
+    matches.value = loaded
     isChoosing.value = true
   }
 
   return reactive({
-    choices,
+    matches,
     isChoosing,
     /** Click handler of the scan button. */
     async start({ target }: Event) {
@@ -66,7 +66,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             lines.invalidate()
           } catch (error) {
             if (!hasStatus(error, 300) || !error.data?.length) throw error
-            if (lines === cart.value.lines) await showChoices(error.data)
+            if (lines === cart.value.lines) await showMatches(error.data)
           }
         })
         if (isChoosing.value) return until(() => !isChoosing.value)
@@ -76,7 +76,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       })
     },
     /** Adds the goods that the user has chosen to the cart. */
-    choose: useAction(async ({ goods, row }: Choice<Goods, Line>, { target }: Event) => {
+    choose: useAction(async ({ goods, row }: Match<Goods, Line>, { target }: Event) => {
       if (!cart.value.lines.step(goods, row.line, row.count, 'up').accepted) return
       isChoosing.value = false
       scrollToTop(target)

@@ -1,8 +1,9 @@
 /** Carts of standalone companies for purchases, returns to suppliers and stock-in orders. */
 import { computed, type Ref } from 'vue'
 import { request } from '@/service/api'
+import { getCompanyConfiguration } from '@/service/companyConfig'
 import type { ApiName } from '@/service/endpoints'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { store } from '@/store/store'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { costOf } from '@/utils/money'
 import { decimalsMode } from '@/utils/numberInput'

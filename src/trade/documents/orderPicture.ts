@@ -3,7 +3,8 @@
 import { whileLoading } from '@/composables/actions'
 import { sharePicture } from '@/platform/share'
 import { showError } from '@/service/api'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { getCompanyConfiguration } from '@/service/companyConfig'
+import { store } from '@/store/store'
 import { phrase } from '@/utils/text'
 
 /** A line of goods in a document. */

@@ -1,15 +1,15 @@
 /** Fields and requests of the form for new customers, for connected (`dock`) and standalone (`alone`) companies. */
-import type { Choice } from '@/components/filter'
+import type { PickerRow } from '@/components/filter'
 import { request } from '@/service/api'
 import type { Query } from '@/shell/stack'
 import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 
-export type NewChoice = Choice & { required?: true; query?: Query }
+export type NewPickerRow = PickerRow & { required?: true; query?: Query }
 
 interface NewCustomers {
-  choices: NewChoice[]
+  choices: NewPickerRow[]
   /** The default warehouse for customers that a salesman adds. */
   warehouse(): Warehouse
   /** The login account is always the contact's phone number. */

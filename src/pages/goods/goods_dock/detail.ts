@@ -1,8 +1,9 @@
 /** Requests, content and user rights of the goods detail, for connected (`dock`) and standalone (`alone`) companies. */
 import { type GoodsRights, goodsApis } from '@/pages/goods/goods'
 import { request } from '@/service/api'
+import { getCompanyConfiguration } from '@/service/companyConfig'
 import type { Data } from '@/service/http'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import { phrase } from '@/utils/text'
 

@@ -102,4 +102,4 @@ const alone: Shortages = {
   },
 }
 
-export const shortagesOf: Record<Mode, Shortages> = { dock, alone }
+export const shortagesByMode: Record<Mode, Shortages> = { dock, alone }

@@ -84,7 +84,7 @@ const alone: Sales = {
   purchase: 'addSortingGoodsToOrderPurchaseAlone',
 }
 
-export const salesOf: Record<Mode, Sales> = { dock, alone }
+export const salesByMode: Record<Mode, Sales> = { dock, alone }
 
 /** Parameters of all requests, from the query parameters of a statistic. */
 export function paramsOf(sales: Sales, { timeRanage = '', ...query }: QueryParams) {

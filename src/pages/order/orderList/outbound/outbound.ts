@@ -150,4 +150,4 @@ const alone: Outbound<AloneRow> = {
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of company
-export const outboundOf: Record<Mode, Outbound<any>> = { dock, alone }
+export const outboundByMode: Record<Mode, Outbound<any>> = { dock, alone }

@@ -171,4 +171,4 @@ const refund: Purchases<AloneRow> = {
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of document
-export const purchasesOf: Record<PurchaseKind, Purchases<any>> = { dock, alone, refund }
+export const purchasesByKind: Record<PurchaseKind, Purchases<any>> = { dock, alone, refund }

@@ -133,7 +133,7 @@ const alone: Refunds<AloneRow> = {
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of company
-export const refundsOf: Record<Mode, Refunds<any>> = { dock, alone }
+export const refundsByMode: Record<Mode, Refunds<any>> = { dock, alone }
 
 /** The returned goods, without lines that have no quantity. */
 export const refundGoods = ({ lines }: RefundOrder): GoodsEntry[] =>

@@ -1,10 +1,11 @@
 /** Editing of sales orders in both modes. */
 
 import { request, requestReply } from '@/service/api'
+import { getCompanyConfiguration } from '@/service/companyConfig'
 import { open } from '@/shell/stack'
 import type { EditedOrder } from '@/store/orderGoods'
 import { read, write } from '@/store/storage'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { EditFlow } from '@/trade/cart/editing'
 import { RefusedChange } from '@/trade/cart/lines'

@@ -1,9 +1,10 @@
 /** Lists of sales orders in both modes. */
 
 import { request, requestList, rowsOf } from '@/service/api'
+import { getCompanyConfiguration } from '@/service/companyConfig'
 import type { ApiName } from '@/service/endpoints'
 import type { Records, TimeKey } from '@/store/storage'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { store } from '@/store/store'
 import { type Mode, userInfo, userParams } from '@/store/user'
 import type { DocumentCard, DocumentFlow } from '@/trade/documents/documents'
 import { timesOf } from '@/utils/times'
@@ -119,4 +120,4 @@ const alone: Orders<AloneRow> = {
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a list has the rows of one kind of company
-export const ordersOf: Record<Mode, Orders<any>> = { dock, alone }
+export const ordersByMode: Record<Mode, Orders<any>> = { dock, alone }

@@ -3,9 +3,9 @@ import type { Ref } from 'vue'
 import type { Page } from '@/shell/routes'
 import { open, redirect, returnTo } from '@/shell/stack'
 import type { PurchaseKind } from '@/trade/documents/purchaseOrder'
-import type { PlacedOrder } from '@/trade/documents/supplierOrder'
 import { type EntryOptions, type OrderEntry, useParties } from '@/trade/entry/entry'
 import type { Bill, SubmittedOrder } from '@/trade/entry/settlement'
+import type { PlacedOrder } from '@/trade/entry/supplierOrder'
 
 /** The input of the settlement. */
 export interface Agreement {

@@ -1,9 +1,10 @@
 /** Purchases of standalone companies. */
 import { showToast } from 'vant'
 import { requestList, showError } from '@/service/api'
+import { getCompanyConfiguration } from '@/service/companyConfig'
 import { relaunch, stack, switchTab } from '@/shell/stack'
 import { read, write } from '@/store/storage'
-import { getCompanyConfiguration, store } from '@/store/store'
+import { store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart/cart'
 import type { ChooserFlow } from '@/trade/cart/chooser'
@@ -18,7 +19,7 @@ import {
   toSupplierGoods,
 } from '@/trade/cart/supplierCart'
 import { linesOf, unitOf } from '@/trade/cart/units'
-import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/documents/supplierOrder'
+import { createDocument, entriesOf, partyNames, supplierKey } from '@/trade/entry/supplierOrder'
 import { usableWarehouse } from '@/trade/entry/warehouse'
 import { headOf, toPurchaseParams } from './orderAlone'
 import { createEntry, type Purchase, type PurchaseBill, placed, purchaseTexts } from './purchase'

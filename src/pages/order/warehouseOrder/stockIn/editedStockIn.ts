@@ -7,7 +7,7 @@ import { useStoredRecord } from '@/store/storedRecord'
 import { userParams } from '@/store/user'
 import { editedCart, remarkOf, summaryOfEdited } from '@/trade/cart/supplierCart'
 import { readStockIn } from '@/trade/documents/stockIn'
-import { entriesOf, saveEdit } from '@/trade/documents/supplierOrder'
+import { entriesOf, saveEdit } from '@/trade/entry/supplierOrder'
 import { toYuan } from '@/utils/money'
 import {
   editTexts,

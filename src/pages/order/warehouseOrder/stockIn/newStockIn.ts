@@ -7,8 +7,8 @@ import type { SearchInfo } from '@/store/searchInfo'
 import { read, write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { summaryOf } from '@/trade/cart/summary'
-import { createDocument, entriesOf, partyNames } from '@/trade/documents/supplierOrder'
 import { type EntryOptions, useParties } from '@/trade/entry/entry'
+import { createDocument, entriesOf, partyNames } from '@/trade/entry/supplierOrder'
 import { usableWarehouse } from '@/trade/entry/warehouse'
 import {
   findMissingParty,

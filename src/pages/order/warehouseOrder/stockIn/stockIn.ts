@@ -13,9 +13,9 @@ import {
   toSupplierGoods,
 } from '@/trade/cart/supplierCart'
 import { stockInTypes } from '@/trade/documents/stockIn'
-import { supplierKey } from '@/trade/documents/supplierOrder'
 import type { OrderEntry } from '@/trade/entry/entry'
 import type { Bill } from '@/trade/entry/settlement'
+import { supplierKey } from '@/trade/entry/supplierOrder'
 
 export const folder = '/pages/order/warehouseOrder'
 
