@@ -53,11 +53,11 @@ export function useList<
   const initial = { ...options.initial, keyWord, filter: filterKey && read(filterKey) }
   const criteria = shallowReactive(initial as AllCriteria)
   const query = shallowRef({ ...criteria })
-  const toQuery = (pageNum: number): ListQuery<Criteria, K> => {
+  const toQuery = (pageNum: number, size = pageSize): ListQuery<Criteria, K> => {
     const { filter = {}, ...rest } = query.value
-    return { ...rest, filter, pageNum, pageSize } as ListQuery<Criteria, K>
+    return { ...rest, filter, pageNum, pageSize: size } as ListQuery<Criteria, K>
   }
-  const { restart, refresh, ...pages } = usePages((pageNum) => options.loadPage(toQuery(pageNum)), options)
+  const { restart, refresh, ...pages } = usePages((...page) => options.loadPage(toQuery(...page)), options)
 
   /** Applies changes to the criteria and starts again at the first page. */
   function search(changes: Partial<AllCriteria> = {}) {
@@ -92,5 +92,5 @@ export function useList<
 
 export type PagedList<Row> = Pick<
   ReturnType<typeof useList<Row[]>>,
-  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSight' | 'watchSelection'
+  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSelection'
 >

@@ -9,9 +9,8 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
   /** Rows without a key, such as the sums of a report, are only equal to themselves. */
   const identityOf = (row: Row) => keyOf(row) ?? row
 
-  /** The position of the first loaded row in the list, or -1. */
-  const positionOf = ([first]: Row[], all = rows.value) =>
-    all.findIndex((row) => first && identityOf(row) === identityOf(first))
+  /** The position of the row with the same key, or -1. */
+  const positionOf = (row: Row, all = rows.value) => all.findIndex((other) => identityOf(other) === identityOf(row))
 
   /**
    * Reactive rows stay the same objects as long as the list exists: the user may be typing in one, a dialog may show it,
@@ -43,16 +42,19 @@ export function createRows<Row>(rowKey: string | ((row: Row) => unknown)) {
     rows,
     keyOf,
     positionOf,
-    /**
-     * Replaces all rows from `index` on. If others were deleted at the service, the next ones have moved up to a page that
-     * wasn't loaded: these stay.
-     */
-    setFrom(index: number, loaded: Row[]) {
-      if (!index) removedKeys.clear()
-      const position = positionOf(loaded)
-      const start = index && (position < 0 ? rows.value.length : Math.max(index, position))
-      const all = withoutDuplicates([...rows.value.slice(0, start), ...loaded])
-      rows.value = [...all.slice(0, start), ...all.slice(start).map(reuse)]
+    setAll(loaded: Row[]) {
+      removedKeys.clear()
+      rows.value = withoutDuplicates(loaded).map(reuse)
+    },
+    /** Adds the rows that aren't known yet. Returns false if there are none. */
+    add(loaded: Row[]) {
+      const all = withoutDuplicates([...rows.value, ...loaded])
+      const { length } = rows.value
+      // Rows without a key are known if the previous page was the same.
+      if (all.length === length || JSON.stringify(loaded) === JSON.stringify(rows.value.slice(-loaded.length)))
+        return false
+      rows.value = [...rows.value, ...all.slice(length).map(reuse)]
+      return true
     },
     /** Replaces the row that has the same key. */
     replace(changed: Row) {

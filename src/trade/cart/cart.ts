@@ -102,7 +102,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
   const removing = shallowReactive(new Set<Goods>())
 
   const list = useList({
-    async loadPage({ pageNum }): Promise<Totals & { list: Goods[] }> {
+    async loadPage({ pageNum, pageSize }): Promise<Totals & { list: Goods[] }> {
       const page = await flow.page({ ...key, pageNum, pageSize })
       return { ...page, list: rowsOf(page).map((goods) => reactive(goods) as Goods) }
     },
