@@ -106,6 +106,8 @@ test('a purchase is checked line by line and booked with the counted quantities'
   await app.page.locator('.van-action-sheet').getByRole('button', { name: '确认' }).click()
   await app.text(/^已入：8/).waitFor()
 
+  await app.text('待入(0)').click() // shows no counted lines
+  await app.loaded()
   purchase.lines[0].checkedNum = 9 // by a colleague, or by an earlier request that arrives late
   await app.button('提交').click()
   await app.toast('验收数量已有变化，请核对后再提交')
