@@ -112,6 +112,8 @@ test('a standalone customer is validated and added only once, with a position fr
 
   await app.button('保存').dblclick()
   await app.answer('是否确认新增客户?')
+  await app.page.getByText('新增成功，是否继续新增?').waitFor()
+  expect(await app.stored('refreshList')).toBe(true) // also for users who go on adding customers
   await app.answer('新增成功，是否继续新增?', '取消')
   const [sent, ...others] = app.sent('addReceptionUserInfo')
   expect(others).toEqual([])
@@ -134,7 +136,6 @@ test('a standalone customer is validated and added only once, with a position fr
     routeId: '',
     routeName: '',
   })
-  expect(await app.stored('refreshList')).toBe(true)
 })
 
 test('a customer added by a salesman is assigned to that salesman; unsaved input isn’t dropped without asking', async ({
