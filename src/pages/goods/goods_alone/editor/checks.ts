@@ -13,6 +13,7 @@ const exceeds = (cost?: number | string, price?: number | string) => Number(cost
 /** Errors that are shown instead of the confirmation dialog. */
 function validate(goods: Goods, { checkInPrice }: CompanyConfig): FormError | undefined {
   const { goodsId, isSpecification, specifications, units, rows } = goods
+  if (units.some(({ goodsUnit }) => !goodsUnit)) return ['请选择商品单位', '商品单位']
   if (!goodsId && isSpecification && !specifications.length) return ['请选择多规格', 'specifications']
   if (Number(checkInPrice) === 2) {
     const message = '商品进货价高于订货价，请重新输入'
