@@ -88,6 +88,13 @@ test('a standalone order is accepted, reviewed and cancelled; the dialog stays o
   const changed = model.orders.filter(({ status }) => status === 1).at(-1)!
   const { id, sheetNo } = changed
   await app.open('/pages/order/orderList_alone/orderInfo', { sheetNo })
+  await app.button('确认接单').waitFor()
+  app.office.reply('getCompanyConfiguration', () => {
+    throw new ErrorReply(400, '系统繁忙')
+  })
+  await app.takeCall()
+  await app.toast('系统繁忙')
+  app.office.reply('getCompanyConfiguration')
   await app.button('确认接单').click()
   app.office.reply('updateOrderMainAloneAccept', () => {
     throw new ErrorReply(400, '请稍后再试')

@@ -8,7 +8,7 @@ import { askToConfirm, useReason } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
 import { hasDamageNote, signsByPhoto } from '@/store/companySwitches'
 import { write } from '@/store/storage'
-import type { CompanyConfig } from '@/store/store'
+import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
 import type { DetailFlow, DocumentAction, Fact } from '@/trade/documents/detail'
 import { type DocumentLine, sharesPrices } from '@/trade/documents/orderPicture'
@@ -119,12 +119,9 @@ export function aloneOrder(sheetNo: string): DetailFlow<AloneOrder> {
   return {
     load: () => readSalesOrder('alone', sheetNo),
     async rights() {
-      const configuration = getCompanyConfiguration().catch((error): CompanyConfig => {
-        showError(error)
-        return {}
-      })
-      const [rights, { isOpenAccept = false }] = await Promise.all([loadAloneRights(2), configuration])
-      return { ...rights, isOpenAccept }
+      const configLoaded = getCompanyConfiguration().catch(showError) // if this fails, the last known one applies
+      const [rights] = await Promise.all([loadAloneRights(2), configLoaded])
+      return { ...rights, isOpenAccept: !!store.companyConfig.isOpenAccept }
     },
 
     view: (order, rights) => ({
