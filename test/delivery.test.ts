@@ -147,7 +147,7 @@ test('after a refusal, a long list still shows every open task, and the selected
   await expect.poll(shown).not.toContain(numbers[34])
   expect(await shown()).toEqual(expect.arrayContaining(open))
   const reloaded = app.sent('getDeliveryTaskList').slice(requests)
-  expect(reloaded.map(({ pageNum }) => pageNum).sort()).toEqual(['1', '3', '4'])
+  expect(reloaded).toMatchObject([{ pageNum: '1', pageSize: '40' }])
 
   await app.screen.locator('.search-sheet').waitFor({ state: 'hidden' })
   await app.button('批量派单').click()

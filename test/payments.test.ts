@@ -105,7 +105,7 @@ test('several debts are paid at once, and the last one with a payment code', asy
     { sheetNoList: debts[1].sheetNo, payAmount: '20', isDeduction: '1' },
   ])
   await app.page.goBack()
-  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(8)
+  await expect.poll(() => app.sent('getUserArrearsDocumentsInfoAlone')).toHaveLength(6)
 
   await app.button('全选(0/1)').click()
   await app.button('收款').click()
