@@ -52,7 +52,7 @@ export function createModel() {
     pickingOrders,
     drivers,
     cars: cars(),
-    waybills: createWaybills(pickingOrders, sales.orders, drivers),
+    waybills: createWaybills(pickingOrders, sales.orders, customers, drivers),
     /** Positions that drivers have reported, oldest first. */
     reports: [] as Report[],
     ...purchasing,

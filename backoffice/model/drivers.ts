@@ -41,7 +41,7 @@ export const createDrivers = (staff: Person[]) =>
         driverType: index === 2 ? 2 : 1,
         carType: index + 1,
         carIdList: [821 + index, 822 + index],
-        routeIdList: [281 + index * 2, 282 + index * 2],
+        routeIdList: [285 - index * 2, 286 - index * 2],
         remark: '',
         isEnable: 1,
         gmtCreate: timeOnDay(400 - index * 90, 0.2),

@@ -1,3 +1,4 @@
+import type { Customer } from './customers.ts'
 import type { Driver } from './drivers.ts'
 import type { Order } from './orders.ts'
 import type { PickingOrder } from './pickingOrders.ts'
@@ -39,12 +40,22 @@ export function waybillFor(sortId: number, id: number, driverId: number, carId: 
   return { id, sheetNo: documentNumber('YD', time, id), time, sortId, driverId, carId, isLoaded: false, photos: [] }
 }
 
-/** Waybills of packed orders, oldest first. Most orders that haven't been shipped have none yet. */
-export const createWaybills = (pickingOrders: PickingOrder[], orders: Order[], drivers: Driver[]) =>
-  pickingOrders.flatMap(({ id, orderId, time, reviewTime, trip, status }): Waybill[] => {
+/**
+ * Waybills of packed orders, oldest first. Most orders that haven't been shipped have none yet. Drivers deliver to the
+ * customers on their routes; they share the routes without a driver.
+ */
+export const createWaybills = (
+  pickingOrders: PickingOrder[],
+  orders: Order[],
+  customers: Customer[],
+  drivers: Driver[],
+) =>
+  pickingOrders.flatMap(({ id, orderId, customerId, time, reviewTime, trip, status }): Waybill[] => {
     const { status: stage } = orders.find((order) => order.id === orderId)!
     if (status !== 5 || (stage === 4 && id % 4)) return []
-    const { sysUserId, carIdList } = drivers[id % drivers.length]
+    const { routeId } = customers.find((customer) => customer.id === customerId)!
+    const driver = drivers.find(({ routeIdList }) => routeIdList.includes(routeId)) ?? drivers[id % drivers.length]
+    const { sysUserId, carIdList } = driver
     const waybill = waybillFor(id, id + 10000, sysUserId, carIdList[0], reviewTime)
     if (stage === 4) return [waybill]
     const departedWaybill = { ...waybill, isLoaded: true, departed: minutesAfter(time, 60), trainNumber: trip }
