@@ -185,11 +185,15 @@ export class App {
     await enterText(this.page.getByPlaceholder('条码', { exact: true }), code)
   }
 
-  /** Types a code like a hand scanner, with time stamps of its own: a busy machine types too slowly. */
-  async handScan(code: string, pauses: Record<number, number> = {}) {
+  /**
+   * Types a code like a hand scanner, with time stamps of its own: a busy machine types too slowly. `halfway` runs in the
+   * middle of the code.
+   */
+  async handScan(code: string, pauses: Record<number, number> = {}, halfway?: () => Promise<unknown>) {
     const devtools = await this.context.newCDPSession(this.page)
     let timestamp = Date.now() / 1000
     for (const [index, text] of [...`${code}\r`].entries()) {
+      if (index === Math.floor(code.length / 2)) await halfway?.()
       timestamp += (pauses[index] ?? 10) / 1000
       const key = text === '\r' ? 'Enter' : text
       await devtools.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text, timestamp })

@@ -12,18 +12,25 @@ async function startScan(app: App) {
 const expectScanned = (app: App, code: string) =>
   expect.poll(() => app.page.url()).toBe(`${app.host}/#${container}?barcode=${code}`)
 
-test('without a camera, codes can be typed; going back closes only the scanner', async ({ app }) => {
+test('without a camera, codes can be typed or scanned by hand; going back closes only the scanner', async ({ app }) => {
+  const openScanner = async () => {
+    await app.button('扫码').click()
+    await expect.poll(() => app.page.evaluate('document.activeElement.placeholder')).toBe('条码')
+  }
   await startScan(app)
   await app.page.getByPlaceholder('条码').waitFor()
   await app.page.goBack()
   await app.page.getByPlaceholder('条码').waitFor({ state: 'hidden' })
   expect(app.page.url()).toContain('/pages/home/home')
 
-  await app.button('扫码').click()
-  await expect.poll(() => app.page.evaluate('document.activeElement.placeholder')).toBe('条码')
+  await openScanner()
   await app.page.keyboard.type(' ZX-1 ')
   await app.page.keyboard.press('Enter')
   await expectScanned(app, 'ZX-1')
+
+  await app.page.goBack()
+  await app.handScan('6901234567892', {}, openScanner)
+  await expectScanned(app, '6901234567892')
 })
 
 test('codes are read by the camera and from a picture', async ({ app }) => {

@@ -9,9 +9,14 @@ import { top } from './stack'
 /** What was typed without a pause, how many of its keys came as fast as only scanners type, and the time of the last. */
 let code = ''
 let fastKeys = 0
-/** The text of the focused input before the code. */
-let textBefore = ''
 let lastKey = 0
+/** Whether an input had the focus when the code began: otherwise it isn't from the user. */
+let startedInInput = false
+/** The input that has the focus now, and its text before the code. */
+let codeInput: HTMLInputElement | undefined
+let textBefore = ''
+/** How many characters came before this input got the focus, for example because a screen has opened meanwhile. */
+let missing = 0
 
 /** Returns false if a scan button has opened another screen for the code. */
 const sendCode = (target: Element, text: string) =>
@@ -47,15 +52,16 @@ async function deliver(text: string) {
  * or the code belongs in the focused text input. Without a focused input, scanners may be slow.
  */
 function handleEnter(input?: HTMLInputElement) {
-  const isTyped = !!input && fastKeys < code.length / 2
+  const isTyped = startedInInput && !!input && fastKeys < code.length / 2
   if (isTyped || code.length < 4) return false
   if (input?.inputMode === 'decimal') {
     input.value = textBefore
-    sendCode(input, code) // removes the code and keeps what the user typed before
+    sendCode(input, code.slice(missing)) // removes the code and keeps what the user typed before
   } else if (input) {
     if (input.closest('.van-dialog')) return true // a scan must not confirm a dialog
-    if (onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')) return false
-    // Goods are scanned on this screen: the code isn't meant for a name or remark that still has the focus.
+    const isForInput = onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')
+    if (isForInput && !missing) return false
+    // The input has only the end of the code. Or goods are scanned on this screen, and a name or remark still has the focus.
     input.value = textBefore
     input.dispatchEvent(new Event('input', { bubbles: true }))
     input.blur()
@@ -75,8 +81,10 @@ function filterKey(event: KeyboardEvent) {
   if (type === 'keydown') {
     const pause = timeStamp - lastKey
     // Scanners may pause within a code. But in an input, the user may have typed a quantity just before the scan.
-    if (!code || pause > (input && fastKeys < 2 ? 300 : 500)) [code, fastKeys, textBefore] = ['', 0, input?.value ?? '']
+    const isNew = !code || pause > (input && fastKeys < 2 ? 300 : 500)
+    if (isNew) [code, fastKeys, startedInInput] = ['', 0, !!input]
     else if (pause < 70) fastKeys++ // nobody types several keys that fast
+    if (isNew || input !== codeInput) [codeInput, textBefore, missing] = [input, input?.value ?? '', code.length]
     lastKey = timeStamp
     if (key.length === 1) code += key
     if (key === 'Enter') {
