@@ -155,6 +155,15 @@ test('a long press on goods shows their actions; scrolling, tapping and a long p
   await results().toEqual(['step', 2, 'remark', 'tap'])
 })
 
+test('a quantity counts before a tapped button, even if the Chinese keyboard hasn’t finished it', async () => {
+  const input = page.locator('.step-input input').first()
+  await input.focus()
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Input.imeSetComposition', { text: '7', selectionStart: 1, selectionEnd: 1 })
+  await page.getByLabel('增加').first().dispatchEvent('click') // the input keeps the focus, as on some phones
+  await results().toEqual(['7', 'step'])
+})
+
 test('a chart shows data that has arrived while another screen covered it', async () => {
   await page.locator('.chart canvas').waitFor()
   await page.evaluate(`nav.open('/pages/order/orderList/orderInfo')`)
