@@ -8,8 +8,18 @@ export const blurInput = () => (document.activeElement as HTMLElement | null)?.b
 /** Like `blurInput`, but only for number inputs. The user can go on typing a text. */
 export const blurNumberInput = () => isNumberInput(document.activeElement) && blurInput()
 
-/** On some phones, a tap leaves the focus in the input: commits the typed number before any click handler runs. */
-addEventListener('click', ({ target }) => target !== document.activeElement && blurNumberInput(), true)
+/** True while a Chinese keyboard still offers characters for the typed letters: the app doesn't know the text yet. */
+let isComposing = false
+for (const type of ['compositionstart', 'compositionend'])
+  addEventListener(type, () => (isComposing = type === 'compositionstart'), true)
+
+/** On some phones, a tap leaves the focus in the input: commits the typed value before any click handler runs. */
+function commitInput({ target }: Event) {
+  if (target === document.activeElement) return
+  if (isComposing) blurInput()
+  else blurNumberInput()
+}
+addEventListener('click', commitInput, true)
 
 let lastTyped = Number.NEGATIVE_INFINITY
 function onType({ type, target }: Event) {

@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { touchEvents } from '../app.ts'
 import { address, office, page, serveFrame } from '../frame/serve.ts'
@@ -155,13 +156,19 @@ test('a long press on goods shows their actions; scrolling, tapping and a long p
   await results().toEqual(['step', 2, 'remark', 'tap'])
 })
 
-test('a quantity counts before a tapped button, even if the Chinese keyboard hasn’t finished it', async () => {
-  const input = page.locator('.step-input input').first()
-  await input.focus()
+test('typed values count before a tapped button, even if the Chinese keyboard hasn’t finished them', async () => {
   const devtools = await page.context().newCDPSession(page)
-  await devtools.send('Input.imeSetComposition', { text: '7', selectionStart: 1, selectionEnd: 1 })
-  await page.getByLabel('增加').first().dispatchEvent('click') // the input keeps the focus, as on some phones
+  async function compose(input: Locator, text: string) {
+    await input.selectText()
+    await devtools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  }
+  const step = page.getByLabel('增加').first()
+  await compose(page.locator('.step-input input').first(), '7')
+  await step.dispatchEvent('click') // the input keeps the focus, as on some phones
   await results().toEqual(['7', 'step'])
+  await compose(page.locator('input').first(), '2024-03-01')
+  await step.dispatchEvent('click')
+  await expect.poll(async () => (await output()).period.endTime).toBe('2024-03-01')
 })
 
 test('a chart shows data that has arrived while another screen covered it', async () => {
