@@ -101,9 +101,11 @@ export function usePicking() {
     return lines
   }
 
+  const refreshes = createLoads()
   const list = useList({
     initial: { tab: 1 } as Criteria,
     async loadPage(query) {
+      refreshes.cancel() // a pending refresh would replace newer lines
       const lines = await loadLines(query)
       return { ...lines, list: linesOf(lines) }
     },
@@ -122,7 +124,6 @@ export function usePicking() {
     if (list.state === 'done') refresh()
   })
 
-  const refreshes = createLoads()
   /** Updates lines and counts in place, because colleagues may pick the same order. A failure changes nothing. */
   async function refresh() {
     const isLatest = refreshes.start()
@@ -131,7 +132,7 @@ export function usePicking() {
       loadLines(query, { locationCode: '' }), // the counts are for all locations
       query.location && loadLines(query),
     ]).catch(() => [])
-    if (!all || !isLatest() || query !== list.query) return
+    if (!all || !isLatest()) return
     list.firstPage.data = { ...all, list: list.rows }
     list.rows = mergeLines(list.rows, linesOf(shown))
   }
