@@ -5,6 +5,7 @@ import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
 import { linesOf, unitOf } from '../cart/units'
+import { loadBeforeSubmit } from './settlement'
 
 /** The parameters that identify a cart. */
 export const supplierKey = () => ({
@@ -71,7 +72,7 @@ export async function saveEdit(
 ) {
   const newLines = editList.flatMap(linesOf).filter(({ id }) => !id)
   if (newLines.length) {
-    const { editList: saved = [] } = await loadSaved()
+    const { editList: saved = [] } = await loadBeforeSubmit(loadSaved())
     const savedLines = saved.flatMap(linesOf)
     for (const line of newLines) {
       line.id = savedLines.find(({ goodsId, packId }) => goodsId === line.goodsId && packId === line.packId)?.id

@@ -9,6 +9,7 @@ import type { ChooserFlow } from '@/trade/cart/chooser'
 import { checkDown, RefusedChange } from '@/trade/cart/lines'
 import { moveByOne } from '@/trade/cart/quantity'
 import { remarksOf } from '@/trade/cart/remarks'
+import { loadBeforeSubmit } from '@/trade/entry/settlement'
 import { toCents, toYuan } from '@/utils/money'
 import { createEntry, type Purchase, type PurchaseBill, placed, purchaseTexts } from './purchase'
 
@@ -137,7 +138,7 @@ async function loadBill(): Promise<PurchaseBill> {
     pictures: summary.list.map(({ imageUrl }) => imageUrl),
     /** The service takes the lines from the cart, which may have changed on another phone or by a lost request. */
     async submit({ actual, remark }) {
-      const { kinds, pieces, total } = await loadBill()
+      const { kinds, pieces, total } = await loadBeforeSubmit(loadBill())
       if (JSON.stringify({ kinds, pieces, total }) !== JSON.stringify(totals)) {
         showToast('商品已有变化，请核对后再提交')
         throw new CancelledError() // the screen reloads the bill
