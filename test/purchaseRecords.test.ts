@@ -31,7 +31,7 @@ test('purchases can be reviewed and edited; a review updates only its row of the
   expect(await app.stored('purchaseOrderDetailInfo')).toMatchObject({ id: second.id, supplierId: second.supplierId })
 })
 
-test('returns to suppliers can be filtered by status and voided', async ({ app }) => {
+test('returns to suppliers can be filtered by status, voided, and printed without a network', async ({ app }) => {
   const { purchaseReturns } = app.office.model
   const order = purchaseReturns.at(-1)!
   order.status = 1
@@ -49,4 +49,10 @@ test('returns to suppliers can be filtered by status and voided', async ({ app }
   expect(app.sent('invalidRefundPurchaseOrderAlone')).toEqual([
     { companyId: '200001', sysUserId: '101', refundPurchaseOrderId: String(order.id), invalidReason: '' },
   ])
+
+  await app.page.route(/getRefundPurchaseOrderDetailInfoAlone$/, (route) => route.abort())
+  await app.takeCall()
+  await app.text('加载失败').waitFor()
+  await app.button('打印').click()
+  await app.page.waitForURL(/blueToothPrint/)
 })
