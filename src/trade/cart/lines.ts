@@ -1,7 +1,7 @@
 /** Editing of quantities and prices, the same for all carts and for orders that are edited on the phone. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { NoResponseError, requestReply, showError } from '@/service/api'
+import { AlreadyShownError, NoResponseError, requestReply, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
 import { shareRunning } from '@/utils/timing'
@@ -13,6 +13,9 @@ export type Field<Line> = keyof Line & string
 
 /** Thrown by a check to refuse a change: the old value is shown again, and the message, if any, as a toast. */
 export class RefusedChange extends Error {}
+
+/** Thrown by a check if the user declines its question. */
+export class DeclinedChange extends AlreadyShownError {}
 
 /** A change to a quantity or price of a line. */
 export interface Change<Goods, Line> {
@@ -207,6 +210,7 @@ export function useLines<Goods, Line extends object>(
     async waitUntilSaved(scans?: Promise<void>) {
       const error = await cart.findError(scans)
       if (error instanceof RefusedChange) error.message ||= '输入无效，已恢复原值'
+      if (error instanceof DeclinedChange) showToast('修改已取消，已恢复原值')
       return !showFailure(error)
     },
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */

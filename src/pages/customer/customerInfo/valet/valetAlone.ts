@@ -8,7 +8,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
 import { checkStock, takeAnswer, unitsOf } from '@/trade/cart/cartAlone'
-import { RefusedChange } from '@/trade/cart/lines'
+import { DeclinedChange, RefusedChange } from '@/trade/cart/lines'
 import {
   type AloneChange,
   type AloneGoods,
@@ -47,7 +47,7 @@ async function checkLimit(change: AloneChange) {
   })
   if (!exceedsLimit(change, left)) return
   await typingEnded() // the user may have gone on with another quantity
-  if (!(await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new RefusedChange()
+  if (!(await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new DeclinedChange()
 }
 
 /** Validates a change. Each screen has its own stock `check`. `isLimited`: the special price may have a limit. */
