@@ -155,6 +155,16 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   expect(app.page.url()).toContain(home)
 
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    app.office.reply('changePurchaseGoodsBucketInfoAlone')
+    throw new ErrorReply(400, '商品已停售')
+  })
+  await enterText(quantity(card(app, cartGoods[0])), '9')
+  await enterText(quantity(card(app, cartGoods[1])), '8')
+  await app.text('￥240.00').waitFor()
+  await app.button('下单').tap()
+  await app.toast(`${cartGoods[0].goodsName}：输入可能未生效，请核对`) // the user may have missed the error while typing
+
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
     release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
     throw new ErrorReply(500, '库存服务繁忙')
   })

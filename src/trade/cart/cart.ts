@@ -160,6 +160,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
         const message = await flow.remove({ ...key, goodsId: goods.goodsId })
         if (message) showSuccessToast(message)
         list.removeRow(goods)
+        for (const [input, { goodsName }] of lines.unsavedInputs)
+          if (goodsName === goods.goodsName) lines.unsavedInputs.delete(input)
       })
       removing.delete(goods)
       lines.updateTotals()

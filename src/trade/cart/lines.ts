@@ -77,7 +77,7 @@ interface PendingChange<Line> {
 }
 
 /** `onChange` gets the goods that have changed, or none if the cart's contents are unknown after a lost response. */
-export function useLines<Goods, Line extends object>(
+export function useLines<Goods extends { goodsName: string }, Line extends object>(
   flow: LineFlow<Goods, Line>,
   onChange: (goods?: Goods) => void = () => {},
 ) {
@@ -98,8 +98,8 @@ export function useLines<Goods, Line extends object>(
   /** The value to display: that of a pending change, otherwise the saved one. */
   const shown = (line: Line, field: Field<Line>) => findPending(line, field)?.value ?? line[field]
 
-  /** Runs a change after all earlier ones. Returns false if it failed; the user has seen the error then. */
-  async function inTurn(work: () => Promise<void>) {
+  /** Runs a change after all earlier ones. Returns the error if it failed, after showing it. */
+  async function run(work: () => Promise<void>) {
     const wasStale = isStale.value
     const done = cart.enqueue(work)
     if (!wasStale) shownVersion.value = cart.version.value // the screen's own change doesn't make its data stale
@@ -108,7 +108,8 @@ export function useLines<Goods, Line extends object>(
       cart.invalidate()
       onChange()
     }
-    return !showFailure(error)
+    showFailure(error)
+    return error
   }
 
   /** Shows the error of a change, if there is one, and returns whether there is. */
@@ -161,7 +162,7 @@ export function useLines<Goods, Line extends object>(
     })
     pendingChanges.push(pending)
     let hasCartChanged = true
-    pending.saved = inTurn(async () => {
+    pending.saved = run(async () => {
       pending.isQueued = false
       const change = toChange(typed ?? currentLine()[field], pending.taps)
       pending.value = String(change.line[field]) // an earlier change may have failed
@@ -176,13 +177,18 @@ export function useLines<Goods, Line extends object>(
       if (!reply) return
       showSuccessToast(reply.msg)
       flow.answer?.(change, reply.data)
-    }).then((isSaved) => {
+    }).then((error) => {
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
-      if (isSaved && hasCartChanged) {
+      const { goodsName } = goods
+      const input = [goodsName, id, field].join()
+      const canBeMissed = flow.kind && move === 'typed' && !(error instanceof AlreadyShownError)
+      if (!error) cart.unsavedInputs.delete(input)
+      else if (canBeMissed) cart.unsavedInputs.set(input, { goodsName, error })
+      if (!error && hasCartChanged) {
         onChange(goods)
         updateTotals()
       }
-      return isSaved
+      return !error
     })
     return pending.saved
   }
@@ -201,17 +207,25 @@ export function useLines<Goods, Line extends object>(
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
     canChangePrices,
     shown,
-    inTurn,
+    /** Runs a change after all earlier ones. Returns false if it failed; the user has seen the error then. */
+    inTurn: async (work: () => Promise<void>) => !(await run(work)),
     updateTotals,
     /**
      * Waits until all changes are saved, see `findError`. If one has failed, returns false and repeats its error: the
-     * message of a later change may have replaced it.
+     * message of a later change may have replaced it. Also returns false once after earlier typed values weren't saved.
      */
     async waitUntilSaved(scans?: Promise<void>) {
       const error = await cart.findError(scans)
       if (error instanceof RefusedChange) error.message ||= '输入无效，已恢复原值'
       if (error instanceof DeclinedChange) showToast('修改已取消，已恢复原值')
-      return !showFailure(error)
+      const names = new Set<string>()
+      for (const [input, unsaved] of cart.unsavedInputs) {
+        if (error && error !== unsaved.error) continue
+        names.add(unsaved.goodsName)
+        cart.unsavedInputs.delete(input)
+      }
+      if (!error && names.size) showToast(`${[...names].join('、')}：输入可能未生效，请核对`)
+      return !showFailure(error) && !names.size
     },
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
     setTotals(response: Totals) {
@@ -260,4 +274,4 @@ export function useLines<Goods, Line extends object>(
   })
 }
 
-export type Lines<Goods, Line extends object> = ReturnType<typeof useLines<Goods, Line>>
+export type Lines<Goods extends { goodsName: string }, Line extends object> = ReturnType<typeof useLines<Goods, Line>>

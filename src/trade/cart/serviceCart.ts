@@ -29,6 +29,8 @@ export function createServiceCart() {
   let lastChange: Promise<unknown> = Promise.resolve()
   let lastFailure = Number.NEGATIVE_INFINITY
   let lastError: unknown
+  /** Typed values that weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
+  const unsavedInputs = new Map<string, { goodsName: string; error: unknown }>()
   /** When the first of the pending changes was made. Starts anew with the first one after a failure. */
   let busySince = 0
 
@@ -78,6 +80,7 @@ export function createServiceCart() {
     totals,
     orderCount,
     decimals,
+    unsavedInputs,
     whenIdle,
     loadNow,
     loadWhenSaved,
@@ -93,6 +96,7 @@ export function createServiceCart() {
     startNextOrder() {
       version.value++
       orderCount.value++
+      unsavedInputs.clear()
       totals.value = undefined
     },
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
