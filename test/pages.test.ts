@@ -87,7 +87,11 @@ async function useAtRandom(seed: number, othersChange: boolean) {
   }
   await finish(Promise.resolve())
   if (othersChange) await finish(list.reload())
-  for (let count = 0; state.value !== 'done' && count < 100; count++) await finish(list.loadMore())
+  for (let count = 0; state.value !== 'done' && count < 100; count++) {
+    const shown = state.value === 'idle' ? rows.value : []
+    await finish(list.loadMore())
+    expect(rows.value.slice(0, shown.length), 'rows stay while later ones load').toEqual(shown)
+  }
   expect(rows.value, 'all rows are shown').toEqual(expect.arrayContaining(stored))
   if (othersChange) expect(rows.value.length).toBe(stored.length)
 }

@@ -90,7 +90,7 @@ export function usePages<Page>(
 
   /** Loads the next page. `previousJson`: the page before it, if that contained only known rows. */
   function loadNext(previousJson?: string): Promise<void> {
-    if (loadedCount < pageSize) return reload()
+    if (!rows.value.length) return reload()
     repeatLoad = () => loadNext()
     const pageNum = Math.floor(loadedCount / pageSize) + 1
     return load(
@@ -158,7 +158,7 @@ export function usePages<Page>(
 
   /** Call after a row was changed or deleted. */
   function noteChange(isLoaded = true) {
-    if (isLoaded) loadedCount--
+    if (isLoaded && loadedCount) loadedCount--
     if (state.value === 'loading') void repeatLoad() // the pending response may contain the old row
   }
 
