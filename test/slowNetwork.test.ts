@@ -88,7 +88,11 @@ test('a list stops loading when the service repeats the same page, and hides its
   app,
 }) => {
   const rows = app.office.model.orders.slice(0, 10).map(({ sheetNo }) => ({ id: null, sheetNo, goodsList: null }))
-  app.office.reply('getOrderInfoListAlone', () => ({ list: rows, totalCount: 99999 }))
+  let payAmount = 0 // differs in every response
+  app.office.reply('getOrderInfoListAlone', () => {
+    payAmount++
+    return { list: rows.map((row) => ({ ...row, payAmount })), totalCount: 99999 }
+  })
   await app.open(orderList)
   await card(app, rows[0].sheetNo).waitFor()
   for (let scrolls = 0; scrolls < 5; scrolls++) {

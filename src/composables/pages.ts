@@ -102,7 +102,7 @@ export function usePages<Page>(
         state.value = isLast(loaded, pageSize, page) ? 'done' : 'idle'
         if (hasNew || state.value === 'done') return
         // New rows have moved known ones to this page, or the API ignores the page number and always returns the same.
-        const json = JSON.stringify(loaded)
+        const json = JSON.stringify(loaded.map((row) => table.keyOf(row) ?? row))
         if (json === previousJson) state.value = 'done'
         else return loadNext(json)
       },
