@@ -96,7 +96,10 @@ async function useAtRandom(seed: number, othersChange: boolean) {
   if (othersChange) expect(rows.value.length).toBe(stored.length)
 }
 
-test.each([false, true])('lists lose no rows, whatever happens; others change them, too: %s', async (othersChange) => {
+test.each([
+  ['only the user changes it', false],
+  ['others change it, too', true],
+])('a list shows every row once, whatever the user does: %s', async (_title, othersChange) => {
   for (let seed = 1; seed <= 300; seed++) {
     await useAtRandom(seed, othersChange).catch((error) => {
       error.message = `seed ${seed}: ${error.message}`

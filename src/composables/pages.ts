@@ -66,15 +66,15 @@ export function usePages<Page>(
   /** Replaces all rows by the first `count`. One response contains them all, so none can be missing or appear twice. */
   function loadTop(count = pageSize): Promise<void> {
     repeatLoad = () => loadTop(count)
-    async function request() {
-      const pages = [await loadPage(1, count)]
-      // Some APIs ignore the page size: then the other pages follow.
-      while (pages.length * pageSize < count && rowsIn(pages[pages.length - 1]).length === pageSize)
-        pages.push(await loadPage(pages.length + 1, pageSize))
-      return pages
+    /** An API may limit the page size, or ignore it: then the other pages follow. */
+    async function request(pages: Page[] = [], loaded = 0): Promise<Page[]> {
+      const page = await (loaded ? loadPage(loaded / pageSize + 1, pageSize) : loadPage(1, count))
+      const { length } = rowsIn(page)
+      const isLimited = length > 0 && length % pageSize === 0 && loaded + length < count
+      return isLimited ? request([...pages, page], loaded + length) : [...pages, page]
     }
     return load(
-      () => (aroundReload ? aroundReload(request) : request()),
+      () => (aroundReload ? aroundReload(() => request()) : request()),
       (pages) => {
         if (hasSelection() && count < countToReload()) return reload() // rows were selected in the meantime
         Object.assign(firstPage, { data: pages[0] ?? undefined, isStale: false })
