@@ -29,8 +29,8 @@ test('without a camera, codes can be typed or scanned by hand; going back closes
   await expectScanned(app, 'ZX-1')
 
   await app.page.goBack()
-  await app.handScan('6901234567892', {}, openScanner)
-  await expectScanned(app, '6901234567892')
+  await app.handScan('ZX-2', { 2: 400 }, openScanner) // with a pause, as on a busy phone
+  await expectScanned(app, 'ZX-2')
 })
 
 test('codes are read by the camera and from a picture', async ({ app }) => {

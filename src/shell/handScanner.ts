@@ -81,7 +81,7 @@ function filterKey(event: KeyboardEvent) {
   if (type === 'keydown') {
     const pause = timeStamp - lastKey
     // Scanners may pause within a code. But in an input, the user may have typed a quantity just before the scan.
-    const isNew = !code || pause > (input && fastKeys < 2 ? 300 : 500)
+    const isNew = !code || pause > (startedInInput && fastKeys < 2 ? 300 : 500)
     if (isNew) [code, fastKeys, startedInInput] = ['', 0, !!input]
     else if (pause < 70) fastKeys++ // nobody types several keys that fast
     if (isNew || input !== codeInput) [codeInput, textBefore, missing] = [input, input?.value ?? '', code.length]
