@@ -18,6 +18,7 @@ export type ListQuery<Criteria = object, K extends FilterKey = FilterKey> = Read
   /** Empty if the user has set no filter. */
   readonly filter: Partial<Records[K]>
   readonly pageNum: number
+  /** Larger while the list reloads: then one request loads all its rows. */
   readonly pageSize: number
 }
 
