@@ -18,6 +18,7 @@ import {
   quantityDifference,
   stockLeft,
 } from '@/trade/cart/linesAlone'
+import { loadBeforeSubmit } from '@/trade/entry/settlement'
 
 const key = () => {
   const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!
@@ -97,7 +98,7 @@ export const restockGoods: ChooserFlow<OfferedGoods, AloneLine> = {
 
 /** Loads the cart, with its goods converted for `addToOrder`. The service may leave out the total. */
 export async function loadRestock() {
-  const cart = await loadCart(restockCart, restockCart.page)
+  const cart = await loadBeforeSubmit(loadCart(restockCart, restockCart.page))
   const goodsInfoList = cart.list.flatMap((goods) =>
     unitsOf(goods)
       .filter(({ line }) => Number(line.normalNum) > 0)
