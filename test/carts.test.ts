@@ -162,7 +162,13 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await enterText(quantity(card(app, cartGoods[1])), '8')
   await app.text('￥240.00').waitFor()
   await app.button('下单').tap()
-  await app.toast(`${cartGoods[0].goodsName}：输入可能未生效，请核对`) // the user may have missed the error while typing
+  await app.answer(`${cartGoods[0].goodsName}：输入可能未生效，请核对`) // the user may have missed the error while typing
+
+  await app.loseAnswer('changePurchaseGoodsBucketInfoAlone', false)
+  await quantity(card(app, cartGoods[1])).fill('9')
+  await app.button('下单').tap()
+  await app.answer(`${cartGoods[1].goodsName}：输入可能未生效，请核对`) // the user may just tap again
+  await app.loaded()
 
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
     release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')

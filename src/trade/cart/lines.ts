@@ -4,6 +4,8 @@ import { computed, reactive, ref, shallowReactive } from 'vue'
 import { AlreadyShownError, NoResponseError, requestReply, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
+import { notify } from '@/shell/dialogs'
+import { blockDoubleTap } from '@/shell/taps'
 import { shareRunning } from '@/utils/timing'
 import type { Move } from './quantity'
 import { createServiceCart, getServiceCart, type Totals } from './serviceCart'
@@ -181,9 +183,11 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
       const { goodsName } = goods
       const input = [goodsName, id, field].join()
-      const canBeMissed = flow.kind && move === 'typed' && !(error instanceof AlreadyShownError)
+      const isSaved = () => Number(currentLine()[field]) === Number(pending.value) // as a reload may show
+      const canBeMissed =
+        error instanceof NoResponseError || (move === 'typed' && !(error instanceof AlreadyShownError))
       if (!error) cart.unsavedInputs.delete(input)
-      else if (canBeMissed) cart.unsavedInputs.set(input, { goodsName, error })
+      else if (flow.kind && canBeMissed) cart.unsavedInputs.set(input, { goodsName, error, isSaved })
       if (!error && hasCartChanged) {
         onChange(goods)
         updateTotals()
@@ -211,21 +215,25 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     inTurn: async (work: () => Promise<void>) => !(await run(work)),
     updateTotals,
     /**
-     * Waits until all changes are saved, see `findError`. If one has failed, returns false and repeats its error: the
-     * message of a later change may have replaced it. Also returns false once after earlier typed values weren't saved.
+     * Waits until all changes are saved, see `findError`. If one was refused, returns false and repeats its error: the
+     * message of a later change may have replaced it. Also returns false once after earlier changes weren't saved, or got
+     * no response, and names their goods.
      */
     async waitUntilSaved(scans?: Promise<void>) {
       const error = await cart.findError(scans)
       if (error instanceof RefusedChange) error.message ||= '输入无效，已恢复原值'
       if (error instanceof DeclinedChange) showToast('修改已取消，已恢复原值')
+      const isRefused = error && !(error instanceof NoResponseError)
       const names = new Set<string>()
       for (const [input, unsaved] of cart.unsavedInputs) {
-        if (error && error !== unsaved.error) continue
-        names.add(unsaved.goodsName)
+        if (isRefused && error !== unsaved.error) continue
+        if (!isRefused && !unsaved.isSaved()) names.add(unsaved.goodsName)
         cart.unsavedInputs.delete(input)
       }
-      if (!error && names.size) showToast(`${[...names].join('、')}：输入可能未生效，请核对`)
-      return !showFailure(error) && !names.size
+      if (names.size) notify(`${[...names].join('、')}：输入可能未生效，请核对`)
+      else if (!showFailure(error)) return true
+      blockDoubleTap() // it would skip the message
+      return false
     },
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
     setTotals(response: Totals) {

@@ -29,8 +29,8 @@ export function createServiceCart() {
   let lastChange: Promise<unknown> = Promise.resolve()
   let lastFailure = Number.NEGATIVE_INFINITY
   let lastError: unknown
-  /** Typed values that weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
-  const unsavedInputs = new Map<string, { goodsName: string; error: unknown }>()
+  /** Changes that weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
+  const unsavedInputs = new Map<string, { goodsName: string; error: unknown; isSaved(): boolean }>()
   /** When the first of the pending changes was made. Starts anew with the first one after a failure. */
   let busySince = 0
 

@@ -4,7 +4,6 @@ import { whileLoading } from '@/composables/actions'
 import { useAsyncData } from '@/composables/asyncData'
 import { CancelledError, showError } from '@/service/api'
 import { onShow } from '@/shell/screen'
-import { blockDoubleTap } from '@/shell/taps'
 import { read } from '@/store/storage'
 import { type CartId, invalidateCart, loadCart } from '../cart/cart'
 import type { Totals } from '../cart/serviceCart'
@@ -32,7 +31,7 @@ interface CartOrChooser {
 
 /** Checks the cart after all changes are saved. Returns the function that opens the settlement. */
 export async function checkOut(options: SettlementOptions, { lines, loadTotals, isEmpty }: CartOrChooser) {
-  if (!(await lines.waitUntilSaved())) return blockDoubleTap() // it would skip the message
+  if (!(await lines.waitUntilSaved())) return
   const totals = await loadTotals().catch(showError)
   if (!totals) return
   if (isEmpty()) return showToast(options.emptyCartError)
