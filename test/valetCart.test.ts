@@ -385,6 +385,8 @@ test('above the purchase limit, standalone customers pay the normal price', asyn
   await app.page.goBack()
   await expectCart(app)
 
+  await app.button('下单').tap()
+  await app.answer('输入可能未生效') // the price 0
   await app.page.evaluate(() => addEventListener('click', () => history.back(), { once: true })) // before it can open
   await app.button('下单').tap()
   await app.page.waitForTimeout(600) // long enough for the settlement to open
