@@ -267,6 +267,19 @@ test('after lost responses, the first tap reloads a quantity instead of changing
   await second.getByLabel('增加').tap({ force: true })
   await expect.poll(() => quantity(second).inputValue()).toBe('54')
   expect(lines.map(({ num }) => num)).toEqual([8, 54])
+
+  lines.pop()
+  await app.button('添加商品').tap()
+  await app.searchGoods(cartGoods[1].goodsCode)
+  const lose = app.holdReplies('updateNewValetOrderBucketNum')
+  await app.loseAnswer('updateNewValetOrderBucketNum')
+  await second.getByLabel('增加').tap()
+  await enterText(second.locator('.price-input input'), '12') // would be sent with a later quantity
+  lose()
+  await app.toast('网络异常，请稍后重试')
+  await app.loaded()
+  await app.button('下单').tap()
+  await app.answer(`${cartGoods[1].goodsName}：输入可能未生效，请核对`)
 })
 
 test('codes can be scanned faster than the service responds, even while a choice of goods is open', async ({ app }) => {

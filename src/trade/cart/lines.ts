@@ -186,7 +186,10 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       const isSaved = () => Number(currentLine()[field]) === Number(pending.value) // as a reload may show
       const canBeMissed =
         error instanceof NoResponseError || (move === 'typed' && !(error instanceof AlreadyShownError))
-      if (!error) cart.unsavedInputs.delete(input)
+      // A price that waits for the first quantity isn't sent if that was saved without a response.
+      const mayBeLost =
+        !hasCartChanged && [...cart.unsavedInputs.values()].some((other) => other.goodsName === goodsName)
+      if (!error && !mayBeLost) cart.unsavedInputs.delete(input)
       else if (flow.kind && canBeMissed) cart.unsavedInputs.set(input, { goodsName, error, isSaved })
       if (!error && hasCartChanged) {
         onChange(goods)
