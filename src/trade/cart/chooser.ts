@@ -89,12 +89,8 @@ export function useChooser<Goods extends CartGoods, Line extends object>(flow: C
       }
       return rows.map((goods) => reactive(goods) as Goods)
     },
-    async aroundReload(load): Promise<Goods[][]> {
-      // Queued quantities are sent first, with the prices that are shown.
-      const pages = await (list.rows.length ? lines.loadWhenSaved(load) : load())
-      if (cartLoad) copyCartLines(flow, pages.flat(), cartGoods) // changes made since the first of several pages arrived
-      return pages
-    },
+    /** Queued quantities are sent first, with the prices that are shown. */
+    aroundReload: (load): Promise<Goods[][]> => (list.rows.length ? lines.loadWhenSaved(load) : load()),
     pageSize: 20,
     rowKey: 'goodsId',
   })
