@@ -6,10 +6,10 @@ import { pickers } from '@/store/pickers'
 import type { SearchInfo, Warehouse } from '@/store/searchInfo'
 import { type Mode, userInfo } from '@/store/user'
 
-export type NewPickerRow = PickerRow & { required?: true; query?: Query }
+export type FormRow = PickerRow & { required?: true; query?: Query }
 
 interface NewCustomers {
-  choices: NewPickerRow[]
+  choices: FormRow[]
   /** The default warehouse for customers that a salesman adds. */
   warehouse(): Warehouse
   /** The login account is always the contact's phone number. */
