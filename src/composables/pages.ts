@@ -82,7 +82,7 @@ export function usePages<Page>(
         const shown = hasSelection() ? loaded.slice(0, countKnown(loaded)) : loaded
         const isCut = shown.length < loaded.length
         table.setAll(shown)
-        loadedCount = isCut ? shown.length : count
+        loadedCount = shown.length
         state.value = !isCut && isLast(loaded, count, pages[0]) ? 'done' : 'idle'
       },
     )
