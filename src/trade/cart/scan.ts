@@ -5,8 +5,10 @@ import { useAction } from '@/composables/actions'
 import { scanCode } from '@/platform/scan'
 import { hasStatus, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
+import { typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
 import { createQueue } from '@/shell/queue'
+import { delay } from '@/utils/timing'
 import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
 
@@ -69,8 +71,10 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             if (lines === cart.value.lines) await showMatches(error.data)
           }
         })
+        if (!isDone) await delay(1500) // before the next toast replaces the error
         if (isChoosing.value) return until(() => !isChoosing.value)
         if (!isDone) return
+        await typingEnded() // the reload may remove the row in which the user is typing
         void list.pullToRefresh()
         scrollToTop(target)
       })
