@@ -59,11 +59,10 @@ function useWrite<A extends unknown[]>(
   reloadScreen?: () => unknown,
   listTitle = '',
 ) {
-  let reloading: Promise<unknown> | undefined
   return useThrottled(async (...args: A) => {
     const screen = top.value
     // After a lost response, submitting again is only possible when the screen shows the current data.
-    const reload = reloading ?? screen.reloading ?? repeatLostReloads(screen)
+    const reload = screen.reloading ?? repeatLostReloads(screen)
     if (reload) {
       await withOverlay(() => reload, { canLeave: true })
       throw new CancelledError() // a sheet with this handler stays open, so that the user can tap again
@@ -76,13 +75,12 @@ function useWrite<A extends unknown[]>(
         throw error
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
-      const shownScreen = top.value
+      const shown = top.value // `write` may have gone back to the list with the result
       for (const other of alive.value)
-        other.uncertainSince = other !== screen || !reloadScreen ? performance.now() : undefined
-      reloading = invalidateScreens(screen === shownScreen ? reloadScreen : undefined).finally(() => {
-        reloading = shownScreen.reloading = undefined
+        other.uncertainSince = other === screen && reloadScreen ? undefined : performance.now()
+      shown.reloading = invalidateScreens(screen === shown ? reloadScreen : undefined).finally(() => {
+        shown.reloading = undefined
       })
-      if (screen !== shownScreen) shownScreen.reloading = reloading // `write` went back to the list with the result
     }
   })
 }
