@@ -149,7 +149,7 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await app.page.getByText('商品已停售').waitFor({ state: 'hidden' })
   await app.button('下单').tap()
   release()
-  await app.toast('商品已停售') // again, because a later change was saved
+  await app.answer(`${cartGoods[0].goodsName}：输入可能未生效，请核对`) // the message of the later change has replaced the error
   expect(lines.map(({ num }) => num)).toEqual([8, 9])
   await app.page.waitForTimeout(1500)
   expect(app.page.url()).toContain(home)

@@ -16,9 +16,6 @@ export type Field<Line> = keyof Line & string
 /** Thrown by a check to refuse a change: the old value is shown again, and the message, if any, as a toast. */
 export class RefusedChange extends Error {}
 
-/** Thrown by a check if the user declines its question. */
-export class DeclinedChange extends AlreadyShownError {}
-
 /** A change to a quantity or price of a line. */
 export interface Change<Goods, Line> {
   /** The parameters that identify the cart. */
@@ -110,15 +107,9 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       cart.invalidate()
       onChange()
     }
-    showFailure(error)
-    return error
-  }
-
-  /** Shows the error of a change, if there is one, and returns whether there is. */
-  function showFailure(error: unknown) {
     if (error instanceof RefusedChange) error.message && showToast(error.message)
     else if (error) showError(error)
-    return !!error
+    return error
   }
 
   const reloadWhenIdle = shareRunning(async (reload: () => unknown) => {
@@ -181,16 +172,11 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       flow.answer?.(change, reply.data)
     }).then((error) => {
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
-      const { goodsName } = goods
-      const input = [goodsName, id, field].join()
-      const isSaved = () => Number(currentLine()[field]) === Number(pending.value) // as a reload may show
-      const canBeMissed =
-        error instanceof NoResponseError || (move === 'typed' && !(error instanceof AlreadyShownError))
-      // A price that waits for the first quantity isn't sent if that was saved without a response.
-      const mayBeLost =
-        !hasCartChanged && [...cart.unsavedInputs.values()].some((other) => other.goodsName === goodsName)
-      if (!error && !mayBeLost) cart.unsavedInputs.delete(input)
-      else if (flow.kind && canBeMissed) cart.unsavedInputs.set(input, { goodsName, error, isSaved })
+      const input = [goods.goodsName, id, field].join()
+      const canBeMissed = move === 'typed' && !(error instanceof AlreadyShownError)
+      if (!error) cart.unsavedInputs.delete(input)
+      else if (flow.kind && (canBeMissed || error instanceof NoResponseError))
+        cart.unsavedInputs.set(input, goods.goodsName)
       if (!error && hasCartChanged) {
         onChange(goods)
         updateTotals()
@@ -218,23 +204,15 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     inTurn: async (work: () => Promise<void>) => !(await run(work)),
     updateTotals,
     /**
-     * Waits until all changes are saved, see `findError`. If one was refused, returns false and repeats its error: the
-     * message of a later change may have replaced it. Also returns false once after earlier changes weren't saved, or got
-     * no response, and names their goods.
+     * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails. Also
+     * returns false once after earlier inputs weren't saved, and names their goods.
      */
     async waitUntilSaved(scans?: Promise<void>) {
-      const error = await cart.findError(scans)
-      if (error instanceof RefusedChange) error.message ||= '输入无效，已恢复原值'
-      if (error instanceof DeclinedChange) showToast('修改已取消，已恢复原值')
-      const isRefused = error && !(error instanceof NoResponseError)
-      const names = new Set<string>()
-      for (const [input, unsaved] of cart.unsavedInputs) {
-        if (isRefused && error !== unsaved.error) continue
-        if (!isRefused && !unsaved.isSaved()) names.add(unsaved.goodsName)
-        cart.unsavedInputs.delete(input)
-      }
+      const isSaved = await cart.settle(scans)
+      const names = new Set(cart.unsavedInputs.values())
+      cart.unsavedInputs.clear()
       if (names.size) notify(`${[...names].join('、')}：输入可能未生效，请核对`)
-      else if (!showFailure(error)) return true
+      else if (isSaved) return true
       blockDoubleTap() // it would skip the message
       return false
     },

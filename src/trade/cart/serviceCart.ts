@@ -3,8 +3,6 @@
  * It sends changes one after another and knows which loaded data is stale.
  */
 import { ref } from 'vue'
-import { AlreadyShownError } from '@/service/api'
-import { hasNotices } from '@/shell/dialogs'
 import { userParams } from '@/store/user'
 import { shareRunning } from '@/utils/timing'
 
@@ -28,11 +26,8 @@ export function createServiceCart() {
   let pendingChanges = 0
   let lastChange: Promise<unknown> = Promise.resolve()
   let lastFailure = Number.NEGATIVE_INFINITY
-  let lastError: unknown
-  /** Changes that weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
-  const unsavedInputs = new Map<string, { goodsName: string; error: unknown; isSaved(): boolean }>()
-  /** When the first of the pending changes was made. Starts anew with the first one after a failure. */
-  let busySince = 0
+  /** Goods whose typed values weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
+  const unsavedInputs = new Map<string, string>()
 
   const whenIdle = async () => {
     while (pendingChanges) await lastChange
@@ -102,14 +97,12 @@ export function createServiceCart() {
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
     enqueue(change: () => Promise<void>): Promise<unknown> {
       version.value++
-      if (!pendingChanges || lastFailure > busySince) busySince = performance.now()
       const done = pendingChanges++ ? lastChange.then(change) : change()
       lastChange = done
         .then(
           () => undefined,
           (error) => {
             lastFailure = performance.now()
-            lastError = error
             return error
           },
         )
@@ -117,16 +110,14 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for pending changes, and before that for `scans` that will make some. Returns the error if one of them fails
-     * or has just failed: the user has to see it first. An error that the user has confirmed in a dialog doesn't count.
+     * Waits for `scans` and pending changes. Returns false if one of them fails, or was refused just now: the tap that
+     * submits may also have ended the input.
      */
-    async findError(scans?: Promise<void>) {
-      const isInDialog = lastError instanceof AlreadyShownError
-      if (isInDialog && hasNotices()) return lastError
-      const start = pendingChanges && !isInDialog ? busySince : performance.now()
+    async settle(scans?: Promise<void>) {
+      const start = performance.now() - 300
       await scans
       await whenIdle()
-      return start - lastFailure > 300 ? undefined : lastError
+      return lastFailure < start
     },
   }
 }

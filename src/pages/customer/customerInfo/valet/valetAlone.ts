@@ -1,6 +1,6 @@
 /** The cart of a valet order in a standalone company. */
-
-import { request } from '@/service/api'
+import { showToast } from 'vant'
+import { AlreadyShownError, request } from '@/service/api'
 import { loadAloneRights } from '@/service/rights'
 import { askToConfirm } from '@/shell/dialogs'
 import { typingEnded } from '@/shell/keyboard'
@@ -8,7 +8,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
 import { checkStock, takeAnswer, unitsOf } from '@/trade/cart/cartAlone'
-import { DeclinedChange, RefusedChange } from '@/trade/cart/lines'
+import { RefusedChange } from '@/trade/cart/lines'
 import {
   type AloneChange,
   type AloneGoods,
@@ -47,7 +47,9 @@ async function checkLimit(change: AloneChange) {
   })
   if (!exceedsLimit(change, left)) return
   await typingEnded() // the user may have gone on with another quantity
-  if (!(await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' }))) throw new DeclinedChange()
+  if (await askToConfirm({ content: '超出商品限购,是否以普通商品加入购物车?' })) return
+  showToast('修改已取消，已恢复原值')
+  throw new AlreadyShownError()
 }
 
 /** Validates a change. Each screen has its own stock `check`. `isLimited`: the special price may have a limit. */
