@@ -157,6 +157,8 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     let hasCartChanged = true
     pending.saved = run(async () => {
       pending.isQueued = false
+      // "+" and "-" count from what the user saw, so they fail with the change before them.
+      if (move !== 'typed' && previous && !(await previous.saved)) throw new AlreadyShownError()
       const change = toChange(typed ?? currentLine()[field], pending.taps)
       pending.value = String(change.line[field]) // an earlier change may have failed
       const check = flow.check?.(change)
@@ -174,8 +176,9 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
       const input = [goods.goodsName, id, field].join()
       const canBeMissed = move === 'typed' && !(error instanceof AlreadyShownError)
-      if (!error) cart.unsavedInputs.delete(input)
-      else if (flow.kind && (canBeMissed || error instanceof NoResponseError))
+      const isReplaced = !error && move === 'typed' // "+" may have been counted from the old number
+      if (isReplaced) cart.unsavedInputs.delete(input)
+      else if (error && flow.kind && (canBeMissed || error instanceof NoResponseError))
         cart.unsavedInputs.set(input, goods.goodsName)
       if (!error && hasCartChanged) {
         onChange(goods)
