@@ -156,12 +156,14 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
       if (removing.has(goods) || !(await askToConfirm({ content: `确定要删除${goods.goodsName}?`, destroys: true })))
         return
       removing.add(goods)
-      await lines.inTurn(async () => {
-        const message = await flow.remove({ ...key, goodsId: goods.goodsId })
+      const { goodsId, goodsName } = goods
+      const isRemoved = await lines.inTurn(async () => {
+        const message = await flow.remove({ ...key, goodsId })
         if (message) showSuccessToast(message)
         list.removeRow(goods)
-        for (const [input, name] of lines.unsavedInputs) if (name === goods.goodsName) lines.unsavedInputs.delete(input)
+        for (const [input, name] of lines.unsavedInputs) if (name === goodsName) lines.unsavedInputs.delete(input)
       })
+      if (!isRemoved) lines.unsavedInputs.set(goodsName, goodsName)
       removing.delete(goods)
       lines.updateTotals()
     },
