@@ -45,7 +45,7 @@ addEventListener('resize', () =>
 
 const app = createApp(App).use(Vant)
 for (const [name, component] of Object.entries(globalComponents)) app.component(name, component)
-app.config.errorHandler = showError
+app.config.errorHandler = (error) => showError(error)
 addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
   showError(event.reason)

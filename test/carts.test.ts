@@ -146,7 +146,6 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await quantity(card(app, cartGoods[1])).blur()
   refuse()
   await app.toast('商品已停售')
-  await app.page.getByText('商品已停售').waitFor({ state: 'hidden' })
   await app.button('下单').tap()
   release()
   await app.answer(`${cartGoods[0].goodsName}：输入可能未生效，请核对`) // the message of the later change has replaced the error
@@ -170,6 +169,12 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   await app.answer(`${cartGoods[1].goodsName}：输入可能未生效，请核对`) // the user may just tap again
   await app.loaded()
 
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    throw new ErrorReply(400, '商品已停售')
+  })
+  await enterText(quantity(card(app, cartGoods[0])), '6')
+  await app.toast('商品已停售')
+  await app.page.getByText('商品已停售').waitFor({ state: 'hidden' }) // the user has read it
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
     release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
     throw new ErrorReply(500, '库存服务繁忙')
@@ -280,6 +285,17 @@ test('after lost responses, the first tap reloads a quantity instead of changing
   await app.loaded()
   await app.button('下单').tap()
   await app.answer(`${cartGoods[1].goodsName}：输入可能未生效，请核对`)
+
+  await app.page.goBack()
+  await first.getByLabel('更多').tap()
+  await app.loseAnswer('addGoodsRemarkInfoDock', false)
+  await app.button('备注').tap()
+  await app.page.getByPlaceholder('输入备注内容').fill('要新货')
+  await app.button('确认').tap()
+  await app.toast('网络异常，请稍后重试')
+  await app.loaded()
+  await app.button('下单').tap()
+  await app.answer(`${cartGoods[0].goodsName}：输入可能未生效，请核对`)
 })
 
 test('codes can be scanned faster than the service responds, even while a choice of goods is open', async ({ app }) => {

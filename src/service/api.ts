@@ -96,12 +96,12 @@ async function dialogClosed() {
   await delay() // lets the dialog's own request go out first
 }
 
-/** Shows an error message. All uncaught errors end here. */
-export function showError(error: unknown) {
+/** Shows an error message. All uncaught errors end here. `onClose` isn't called if another message replaces this one. */
+export function showError(error: unknown, onClose?: () => void) {
   if (error instanceof AlreadyShownError || error instanceof CancelledError || error instanceof AccessDeniedError)
     return
   if (error instanceof NoResponseError) return void showToast('网络异常，请稍后重试')
   const isExpected = error instanceof ServiceError || error instanceof PositionError
   if (!isExpected) console.error(error)
-  showToast((isExpected && error.message) || '操作失败，请稍后重试')
+  showToast({ message: (isExpected && error.message) || '操作失败，请稍后重试', onClose })
 }

@@ -157,13 +157,12 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
         return
       removing.add(goods)
       const { goodsId, goodsName } = goods
-      const isRemoved = await lines.inTurn(async () => {
+      await lines.inTurn(async () => {
         const message = await flow.remove({ ...key, goodsId })
         if (message) showSuccessToast(message)
         list.removeRow(goods)
         for (const [input, name] of lines.unsavedInputs) if (name === goodsName) lines.unsavedInputs.delete(input)
-      })
-      if (!isRemoved) lines.unsavedInputs.set(goodsName, goodsName)
+      }, goodsName)
       removing.delete(goods)
       lines.updateTotals()
     },

@@ -29,6 +29,23 @@ export interface Change<Goods, Line> {
   line: Line
 }
 
+/** What the user has entered: a tap on "+" or "-", or a typed value. */
+interface Edit<Goods, Line> {
+  goods: Goods
+  line: Line
+  field: Field<Line>
+  move: Move
+  typed?: number | string
+  isPrice?: boolean
+}
+
+/** Identifies an entered value, for `unsavedInputs`. `isStep`: it was "+" or "-". */
+interface Input {
+  id: string
+  goodsName: string
+  isStep?: boolean
+}
+
 /** Refuses "-" if the quantity is already 0. */
 export function checkDown<Line>({ was, field, move }: Change<unknown, Line>) {
   if (move === 'down' && !(Number(was[field]) > 0)) throw new RefusedChange('商品不能在减了')
@@ -98,17 +115,30 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
   const shown = (line: Line, field: Field<Line>) => findPending(line, field)?.value ?? line[field]
 
   /** Runs a change after all earlier ones. Returns the error if it failed, after showing it. */
-  async function run(work: () => Promise<void>) {
+  async function run(work: () => Promise<void>, input?: Input) {
     const wasStale = isStale.value
+    const start = performance.now()
     const done = cart.enqueue(work)
     if (!wasStale) shownVersion.value = cart.version.value // the screen's own change doesn't make its data stale
     const error = await done
-    if (error instanceof NoResponseError) {
+    const isLost = error instanceof NoResponseError
+    if (isLost) {
       cart.invalidate()
       onChange()
     }
-    if (error instanceof RefusedChange) error.message && showToast(error.message)
-    else if (error) showError(error)
+    const forget = () => input && cart.unsavedInputs.delete(input.id)
+    if (!error) {
+      if (!input?.isStep) forget() // "+" may have been counted from a number that wasn't saved
+      return
+    }
+    const end = performance.now()
+    // When "+" is refused at once, the user is still looking at the number.
+    const isSeen = error instanceof AlreadyShownError || (input?.isStep && !isLost && end - start < 300)
+    if (input && flow.kind && !isSeen) cart.unsavedInputs.set(input.id, input.goodsName)
+    /** Not called if the next message replaces this one. The back key closes it before the user has read it. */
+    const onClose = () => !isSeen && performance.now() - end > 1900 && forget()
+    if (error instanceof RefusedChange) error.message && showToast({ message: error.message, onClose })
+    else showError(error, onClose)
     return error
   }
 
@@ -119,27 +149,42 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
 
   const updateTotals = () => flow.totals && void cart.loadTotals(() => flow.totals!(key)).catch(() => {})
 
-  function change(
-    goods: Goods,
-    line: Line,
-    field: Field<Line>,
-    move: Move,
-    typed?: number | string,
-    isPrice = false,
-  ): Promise<boolean> {
+  function toChange(edit: Edit<Goods, Line>, was: Line, value: unknown, taps = 1): Change<Goods, Line> {
+    const { goods, field, move, isPrice = false } = edit
+    const change = { key, goods, field, isPrice, move, was, line: { ...was, [field]: value } }
+    for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
+    return change
+  }
+
+  /** Returns false if the service doesn't know the change yet: a price typed before the first quantity is sent with that. */
+  async function save(change: Change<Goods, Line>, currentLine: () => Line) {
+    const { field, isPrice, line } = change
+    const check = flow.check?.(change)
+    if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
+    const [api, params] = flow.write?.(change) ?? []
+    const reply = api && (await requestReply(api, { ...key, ...params }))
+    // StepInput hides "-" for the number 0, but not for the text "0.00".
+    if (!isPrice && !Number(line[field])) Object.assign(line, { [field]: 0 })
+    Object.assign(currentLine(), line)
+    if (reply) {
+      showSuccessToast(reply.msg)
+      flow.answer?.(change, reply.data)
+    }
+    return !!api || !flow.kind
+  }
+
+  /** Shows the new value and saves it. Returns false if that fails. */
+  function change(edit: Edit<Goods, Line>): Promise<boolean> {
+    const { goods, line, field, move, typed } = edit
+    const { goodsName } = goods
     const id = flow.units?.(goods).find((unit) => unit.line === line)?.id
     /** A reload may have replaced the line. */
     const currentLine = () => flow.units?.(goods).find((unit) => unit.id === id)?.line ?? line
-    function toChange(value: unknown, taps = 1): Change<Goods, Line> {
-      const was = currentLine()
-      const change = { key, goods, field, isPrice, move, was, line: { ...was, [field]: value } }
-      for (let tap = 0; tap < taps && !isPrice; tap++) flow.fit(change)
-      return change
-    }
+    const isStep = move !== 'typed'
 
-    const value = String(typed ?? toChange(shown(line, field)).line[field])
+    const value = String(typed ?? toChange(edit, currentLine(), shown(line, field)).line[field])
     const previous = findPending(line, field)
-    if (previous?.isQueued && previous.move === move && move !== 'typed') {
+    if (previous?.isQueued && previous.move === move && isStep) {
       previous.taps++
       previous.value = value
       return previous.saved!
@@ -154,32 +199,17 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       isQueued: true,
     })
     pendingChanges.push(pending)
-    let hasCartChanged = true
-    pending.saved = run(async () => {
+    let hasCartChanged = false
+    async function work() {
       pending.isQueued = false
       // "+" and "-" count from what the user saw, so they fail with the change before them.
-      if (move !== 'typed' && previous && !(await previous.saved)) throw new AlreadyShownError()
-      const change = toChange(typed ?? currentLine()[field], pending.taps)
+      if (isStep && previous && !(await previous.saved)) throw new AlreadyShownError()
+      const change = toChange(edit, currentLine(), typed ?? currentLine()[field], pending.taps)
       pending.value = String(change.line[field]) // an earlier change may have failed
-      const check = flow.check?.(change)
-      if (check) await check // otherwise synchronous: a user who leaves right after the change must be asked to save it
-      const [api, params] = flow.write?.(change) ?? []
-      hasCartChanged = !!api || !flow.kind // a price typed before the first quantity is sent with that
-      const reply = api && (await requestReply(api, { ...key, ...params }))
-      // StepInput hides "-" for the number 0, but not for the text "0.00".
-      if (!isPrice && !Number(change.line[field])) Object.assign(change.line, { [field]: 0 })
-      Object.assign(currentLine(), change.line)
-      if (!reply) return
-      showSuccessToast(reply.msg)
-      flow.answer?.(change, reply.data)
-    }).then((error) => {
+      hasCartChanged = await save(change, currentLine)
+    }
+    pending.saved = run(work, { id: [goodsName, id, field].join(), goodsName, isStep }).then((error) => {
       pendingChanges.splice(pendingChanges.indexOf(pending), 1)
-      const input = [goods.goodsName, id, field].join()
-      const canBeMissed = move === 'typed' && !(error instanceof AlreadyShownError)
-      const isReplaced = !error && move === 'typed' // "+" may have been counted from the old number
-      if (isReplaced) cart.unsavedInputs.delete(input)
-      else if (error && flow.kind && (canBeMissed || error instanceof NoResponseError))
-        cart.unsavedInputs.set(input, goods.goodsName)
       if (!error && hasCartChanged) {
         onChange(goods)
         updateTotals()
@@ -189,10 +219,11 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     return pending.saved
   }
 
-  function setTyped(goods: Goods, line: Line, field: Field<Line>, typed?: number | string, isPrice = false) {
-    const value = typed === '' ? flow.emptied?.(field) : Number(typed)
+  function setTyped(edit: Omit<Edit<Goods, Line>, 'move'>) {
+    const { line, field, isPrice } = edit
+    const value = edit.typed === '' ? flow.emptied?.(field) : Number(edit.typed)
     if (value === undefined || value === Number(shown(line, field) ?? 0)) return // typed, but unchanged
-    change(goods, line, field, 'typed', isPrice ? value.toFixed(2) : value, isPrice)
+    change({ ...edit, move: 'typed', typed: isPrice ? value.toFixed(2) : value })
   }
 
   return reactive({
@@ -203,19 +234,22 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
     canChangePrices,
     shown,
-    /** Runs a change after all earlier ones. Returns false if it failed; the user has seen the error then. */
-    inTurn: async (work: () => Promise<void>) => !(await run(work)),
+    /** Runs a change after all earlier ones, for example to these goods. Returns false if it failed, after showing the error. */
+    inTurn: async (work: () => Promise<void>, goodsName?: string) =>
+      !(await run(work, goodsName ? { id: goodsName, goodsName } : undefined)),
     updateTotals,
     /**
-     * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails. Also
-     * returns false once after earlier inputs weren't saved, and names their goods.
+     * Call before the order is placed. Waits for `scans` and pending changes; returns false if the last one fails. Also
+     * returns false once after other inputs weren't saved, and names their goods.
      */
     async waitUntilSaved(scans?: Promise<void>) {
-      const isSaved = await cart.settle(scans)
+      const error = await cart.settle(scans)
       const names = new Set(cart.unsavedInputs.values())
-      cart.unsavedInputs.clear()
+      if (error?.message)
+        names.clear() // the dialog would hide the reason
+      else cart.unsavedInputs.clear()
       if (names.size) notify(`${[...names].join('、')}：输入可能未生效，请核对`)
-      else if (isSaved) return true
+      else if (!error) return true
       blockDoubleTap() // it would skip the message
       return false
     },
@@ -257,12 +291,12 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       const now = performance.now()
       const accepted = now - lastTap[move] > 300
       if (accepted) lastTap[move] = now
-      return { accepted, saved: accepted ? change(goods, line, field, move) : Promise.resolve(false) }
+      return { accepted, saved: accepted ? change({ goods, line, field, move }) : Promise.resolve(false) }
     },
     setCount: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      setTyped(goods, line, field, typed),
+      setTyped({ goods, line, field, typed }),
     setPrice: (goods: Goods, line: Line, field: Field<Line>, typed?: number | string) =>
-      setTyped(goods, line, field, typed, true),
+      setTyped({ goods, line, field, typed, isPrice: true }),
   })
 }
 

@@ -29,11 +29,12 @@ export function remarksOf(mode: Mode, type: 1 | 2 | 3 | 4, key: () => Record<str
 
 interface GoodsWithRemark {
   goodsId: number
+  goodsName: string
   goodsRemark?: string
 }
 
 /** `inTurn` is that of the cart. */
-type InTurn = (save: () => Promise<void>) => Promise<boolean>
+type InTurn = (save: () => Promise<void>, goodsName: string) => Promise<boolean>
 
 export function saveRemark(remarks: Remarks, goods: GoodsWithRemark, inTurn: InTurn, remark: string) {
   const { save } = remarks(goods.goodsId)
@@ -41,7 +42,7 @@ export function saveRemark(remarks: Remarks, goods: GoodsWithRemark, inTurn: InT
     const { msg } = await save(remark)
     goods.goodsRemark = remark
     showSuccessToast(msg)
-  })
+  }, goods.goodsName)
 }
 
 /** Opens a dialog for the remark on goods. An emptied input deletes the remark, or with `keepsIfEmpty` leaves it unchanged. */

@@ -25,8 +25,9 @@ export function createServiceCart() {
   let totalsVersion = -1
   let pendingChanges = 0
   let lastChange: Promise<unknown> = Promise.resolve()
-  let lastFailure = Number.NEGATIVE_INFINITY
-  /** Goods whose typed values weren't saved, by goods, unit and field. The user may have missed the error while typing on. */
+  /** Why and when the last change has failed. Undefined if it was saved. */
+  let failure: { error: Error; time: number } | undefined
+  /** Goods whose input wasn't saved, by goods, unit and field. The user may have missed the error while typing on. */
   const unsavedInputs = new Map<string, string>()
 
   const whenIdle = async () => {
@@ -100,9 +101,11 @@ export function createServiceCart() {
       const done = pendingChanges++ ? lastChange.then(change) : change()
       lastChange = done
         .then(
-          () => undefined,
+          () => {
+            failure = undefined
+          },
           (error) => {
-            lastFailure = performance.now()
+            failure = { error, time: performance.now() }
             return error
           },
         )
@@ -110,14 +113,14 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for `scans` and pending changes. Returns false if one of them fails, or was refused just now: the tap that
+     * Waits for `scans` and pending changes. Returns the error if the last one fails, or has failed just now: the tap that
      * submits may also have ended the input.
      */
     async settle(scans?: Promise<void>) {
       const start = performance.now() - 300
       await scans
       await whenIdle()
-      return lastFailure < start
+      return failure && failure.time > start ? failure.error : undefined
     },
   }
 }
