@@ -12,13 +12,14 @@ test('the sample data is the same at every start', () => {
   vi.useRealTimers()
 })
 
-test('sample ids are unique across all kinds of record', () => {
+test('sample ids are unique across all kinds of record, and so are the names of customers', () => {
   // Exceptions: a user of both companies has one id, and outbound lines have the ids of their order lines.
   const { users, outbounds, ...model } = createModel()
   const idsIn = (value: unknown): unknown[] =>
     Array.isArray(value) ? value.flatMap((row) => [row.id ?? [], ...Object.values(row).flatMap(idsIn)].flat()) : []
   const ids = Object.values(model).flatMap(idsIn)
   expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([])
+  expect(new Set(model.customers.map(({ businessName }) => businessName)).size).toBe(model.customers.length)
 })
 
 test('every API that loads data has a sample reply', async () => {

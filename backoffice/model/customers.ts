@@ -29,6 +29,7 @@ const givenNames = words('建国 月娥 雯 志强 秀英 伟 芳芳 国庆 晓�
 export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
   const { next, between, chance, pick } = createRandom(11)
   const person = () => pick(surnames) + pick(givenNames)
+  const usedNames = new Set<string>()
   return Array.from({ length: 300 }, (_, index) => {
     const id = 5001 + index
     const district = pick(districts)
@@ -37,7 +38,8 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
     const mobile = chance(0.92) ? `1${pick([38, 39, 50, 58, 86])}${between(10000000, 99999999)}` : ''
     const salesman = pick(salesmen)
     const custType = chance(0.15) ? 2 : 1
-    const detailAddr = `${street}${between(1, 980)}号${pick(['', '1楼', '102室', `${between(1, 12)}幢底商`])}`
+    const house = `${street}${between(1, 980)}号`
+    const detailAddr = `${house}${pick(['', '1楼', '102室', `${between(1, 12)}幢底商`])}`
     const address = {
       id: id * 10,
       name: realName,
@@ -54,12 +56,15 @@ export function createCustomers(levels: { id: number }[], salesmen: Person[]) {
       isDefault: false,
     }
     const isLong = index % 23 === 2
-    const branch = chance(0.6) ? `（${street}店）` : ''
-    const businessName = isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds) + branch
+    const branch = chance(0.6) && !isLong ? `（${street}店）` : ''
+    const shop = isLong ? district.name + street + pick(longNames) : pick(shops) + pick(kinds)
+    const name = index ? shop + branch : '"好邻居"食品&百货1#店'
+    const businessName = usedNames.has(name) ? `${shop}（${house}）` : name
+    usedNames.add(businessName)
     return {
       id,
       custNo: `C${id}`,
-      businessName: index ? businessName : '"好邻居"食品&百货1#店',
+      businessName,
       realName,
       mobile,
       phone: chance(0.3) ? `0571-8${between(1000000, 9999999)}` : '',
