@@ -118,7 +118,7 @@ export const roles = () => [
   {
     id: 12,
     roleName: '业务员',
-    rights: words('valetOrder valetRefund customerLook customerMap orderLook goodsLook'),
+    rights: words('valetOrder valetRefund userAddOrUpdate customerLook customerMap orderLook goodsLook'),
     functions: [1, 2, 3, 5, 7, 11, 12, 13],
   },
   {
