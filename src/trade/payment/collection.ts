@@ -10,9 +10,9 @@ import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import { userInfo } from '@/store/user'
+import { payTypes } from './payments'
 
-/** 1 WeChat, 2 Alipay. */
-type Wallet = 1 | 2
+export type Wallet = typeof payTypes.weChat | typeof payTypes.alipay
 
 /** URL of the image with a payment link as QR code. The service generates it. */
 export const qrCodeOf = (link: string) => `${serviceHost}/zq/wzfPay/creatRrCode?contents=${link.replace(/&/g, '~')}`
@@ -36,7 +36,7 @@ interface Charge {
 export function useCollection(getCharge: () => Charge, onPaid: () => void, renews = false) {
   /** URL of the code's image. Empty if no code is shown. */
   const code = ref('')
-  const wallet = ref<Wallet>(1)
+  const wallet = ref<Wallet>(payTypes.weChat)
   const screen = useScreen()
   /** The service's ids of the payment. The request for the next code contains them. */
   let payment = { sToken: '', payincId: '', custFlow: '', sHbNo: '', operDate: '', sheet_no: '' }

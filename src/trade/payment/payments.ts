@@ -5,10 +5,15 @@ import { pickers, usePicker } from '@/store/pickers'
 import type { SearchInfo } from '@/store/searchInfo'
 import { userInfo, userParams } from '@/store/user'
 
+/**
+ * Values of `payType`, and of `payWay` in payments, but not in orders. WeChat and Alipay are paid by QR code, `prepaid`
+ * from the customer's balance.
+ */
+export const payTypes = { weChat: 1, alipay: 2, prepaid: 3, cash: 5, nothingDue: 6 } as const
+
 export interface PaymentType {
   id: number
   receivePaymentName: string
-  /** 1 and 2: QR code, 3: the customer's prepaid balance, 5: the usual type. */
   payType: number
   showPage: string
   isShowOnlinePay: boolean
