@@ -17,7 +17,7 @@ export async function loadLevels(
   return levels.map(({ id: userLevelId, ...level }) => ({ ...level, userLevelId }))
 }
 
-/** Goods in the form. */
+/** Goods in the form. Fields that are missing in `toRecord` are never sent. */
 export interface Goods extends Places {
   /** Missing for new goods. */
   goodsId?: number
