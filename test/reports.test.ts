@@ -139,9 +139,11 @@ test('the dashboard shows what the user has rights for; failed parts offer a ret
   await app.text('今日销售额').waitFor()
   await app.text('采购花费(万元)').waitFor()
 
-  office.reply('getPowerInfoByUserAlone', () => ({ goodsAnalysis: true }))
+  const release = app.holdReplies('getPowerInfoByUserAlone', () => ({ goodsAnalysis: true }))
   await app.store('zqSysUserInfo', { ...(await app.stored('zqSysUserInfo')), dock: false })
   await app.page.reload()
+  await app.text('加载中...').waitFor()
+  release()
   await app.text('暂无权限查看').waitFor()
   await expect.poll(() => app.screen.locator('.tiles > *').allInnerTexts()).toEqual(['商品分析'])
 })
