@@ -1,3 +1,4 @@
+import { ErrorReply } from '../backoffice/reply.ts'
 import { expect, test } from './app.ts'
 
 const folder = '/pages/order/orderList_alone'
@@ -11,7 +12,15 @@ test('purchases can be reviewed and edited; a review updates only its row of the
   }
   const order = ({ id }: typeof first) => ({ companyId: '200001', sysUserId: '101', purchaseOrderId: String(id) })
   await app.open(`${folder}/purchaseOrder`)
+  const refuseRights = app.holdReplies('getPowerInfoByUserAlone', () => {
+    throw new ErrorReply(400, '权限查询失败')
+  })
   await app.text(RegExp(first.sheetNo)).click()
+  await app.button('编辑').waitFor() // needs no right
+  refuseRights()
+  await app.button('重试').waitFor()
+  app.office.reply('getPowerInfoByUserAlone')
+  await app.button('重试').click()
   await app.button('审核').click()
   await app.page.locator('.van-dialog').getByText('审核', { exact: true }).dblclick()
   await app.button('验收入库').waitFor()
