@@ -50,10 +50,8 @@ export type Fact = [label: string, value?: string | number, isMain?: boolean]
 export interface DocumentAction {
   text: string
   look?: 'danger' | 'primary'
-  /** Only users with this right see the button. */
-  right?: string
-  /** All users see the button, but `run` checks their rights. */
-  checksRights?: true
+  /** The button is loading until the user's rights arrive: `run` checks them, or a button beside it may appear. */
+  needsRights?: true
   /** Returns true if the document has to be reloaded. */
   run(): unknown
 }

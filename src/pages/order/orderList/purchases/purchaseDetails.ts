@@ -118,7 +118,7 @@ function actionsOf(order: AlonePurchase, rights: Rights, askReason: ReturnType<t
     return [
       { text: '作废', look: 'danger', run: voidOrder },
       { text: '编辑', run: edit },
-      { text: '审核', look: 'primary', checksRights: true, run: review },
+      { text: '审核', look: 'primary', needsRights: true, run: review },
     ]
   }
   if (sheetStatus === 4) {

@@ -1,6 +1,6 @@
 /** Detail of a customer return in a standalone company. It can be approved, rejected, edited, printed and shared here. */
 import { showToast } from 'vant'
-import { loadAloneRights } from '@/service/rights'
+import { loadAloneRights, type Rights } from '@/service/rights'
 import { open } from '@/shell/stack'
 import { userInfo } from '@/store/user'
 import { confirmAndRequest, type DetailFlow, type DocumentAction } from '@/trade/documents/detail'
@@ -46,7 +46,7 @@ async function toPicture(order: AloneRefund): Promise<OrderPicture> {
   }
 }
 
-function actionsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund): DocumentAction[] {
+function actionsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund, rights: Rights): DocumentAction[] {
   if (status !== 1) return []
   const { companyId, roleId, id: sysUserId } = userInfo()
   const key = { companyId, roleId, sysUserId, refundOrderId }
@@ -68,12 +68,13 @@ function actionsOf({ id: refundOrderId, status, isEdit, lines }: AloneRefund): D
     {
       text: '驳回申请',
       look: 'danger',
+      needsRights: true,
       run: () => confirmAndRequest({ content: '是否确定驳回申请?', destroys: true }, 'invalidRefundOrderAlone', key),
     },
   ]
   const edit = () => open('/pages/order/orderList_alone/modifyRefundOrder', { id: refundOrderId })
-  if (isEdit) actions.push({ text: '修改退货单', run: edit })
-  actions.push({ text: '退单审核', look: 'primary', right: 'refundOrderReview', run: approve })
+  if (isEdit) actions.push({ text: '修改退货单', needsRights: true, run: edit })
+  if (rights.refundOrderReview) actions.push({ text: '退单审核', look: 'primary', run: approve })
   return actions
 }
 
@@ -81,7 +82,7 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
   load: () => readRefundOrder('alone', refundOrderNo),
   rights: () => loadAloneRights(2),
 
-  view: (order) => ({
+  view: (order, rights) => ({
     number: order.refundOrderNo,
     tag: aloneRefundStatuses[order.status],
     customer: {
@@ -102,6 +103,6 @@ export const aloneRefund = (refundOrderNo: string): DetailFlow<AloneRefund> => (
     ],
     print: () => printRefundOrder(order),
     share: () => toPicture(order),
-    actions: actionsOf(order),
+    actions: actionsOf(order, rights),
   }),
 })

@@ -34,13 +34,13 @@ function actionsOf({ id: refundId, status, amount: totalAmount }: DockRefund, ri
     {
       text: '驳回申请',
       look: 'danger',
-      checksRights: true,
+      needsRights: true,
       run: () => (rights.refundOrderInvalid ? reject() : showToast('您没有驳回退货单的权限!')),
     },
     {
       text: '退单审核',
       look: 'primary',
-      checksRights: true,
+      needsRights: true,
       run: () => (rights.reviewRefundOrder ? approve() : showToast('您没有审核退货单的权限!')),
     },
   ]

@@ -98,18 +98,18 @@ function actionsOf(order: AloneOrder, rights: Rights, askReason: ReturnType<type
   const isPaidOnline = order.payWay === 1 && order.payStatus === 3
   const isNew = orderStatus === 1
   const awaitsAcceptance = rights.isOpenAccept && !isAccept
-  const canSendOut = orderStatus === 2 && !isSorting && !isStop
+  const canSendOut = orderStatus === 2 && !isSorting && rights.orderOut && !isStop
   const actions: [isOffered: boolean, action: DocumentAction][] = [
-    [isOpen && (!isSorting || isNotSort), { text: '取消订单', look: 'danger', right: 'orderCancel', run: cancel }],
+    [isOpen && rights.orderCancel && (!isSorting || isNotSort), { text: '取消订单', look: 'danger', run: cancel }],
     [
-      isNew && !isPaidOnline,
-      { text: '修改订单', right: 'orderUpdate', run: () => open(`${folder}/modifyOrder`, { sheetNo }) },
+      isNew && rights.orderUpdate && !isPaidOnline,
+      { text: '修改订单', run: () => open(`${folder}/modifyOrder`, { sheetNo }) },
     ],
-    [isNew && !awaitsAcceptance, { text: '审核', look: 'primary', right: 'orderReview', run: review }],
-    [isNew && awaitsAcceptance, { text: '确认接单', look: 'primary', right: 'orderReview', run: accept }],
-    [canSendOut, { text: '出库并终止', right: 'orderOut', run: openOutbound(2) }],
-    [canSendOut, { text: '出库', look: 'primary', right: 'orderOut', run: openOutbound(1) }],
-    [orderStatus === 4, { text: '发货', look: 'primary', right: 'orderDeliver', run: openOutbound(1) }],
+    [isNew && rights.orderReview && !awaitsAcceptance, { text: '审核', look: 'primary', run: review }],
+    [isNew && rights.orderReview && awaitsAcceptance, { text: '确认接单', look: 'primary', run: accept }],
+    [canSendOut, { text: '出库并终止', run: openOutbound(2) }],
+    [canSendOut, { text: '出库', look: 'primary', run: openOutbound(1) }],
+    [orderStatus === 4 && rights.orderDeliver, { text: '发货', look: 'primary', run: openOutbound(1) }],
   ]
   return actions.filter(([isOffered]) => isOffered).map(([, action]) => action)
 }

@@ -77,7 +77,7 @@ function actionsOf(order: DockOrder, rights: Rights): DocumentAction[] {
   ): DocumentAction => ({
     text,
     look,
-    checksRights: true,
+    needsRights: true,
     run: () => (rights[right] ? run() : void showToast(`您没有${name}的权限!`)),
   })
   const actions: DocumentAction[] = []
