@@ -6,17 +6,13 @@ import { isPopupOpen } from './popups'
 import { createQueue } from './queue'
 import { top } from './stack'
 
-/** What was typed without a pause, how many of its keys came as fast as only scanners type, and the time of the last. */
-let code = ''
-let fastKeys = 0
-let lastKey = 0
-/** Whether an input had the focus when the code began: otherwise it isn't from the user. */
-let startedInInput = false
-/** The input that has the focus now, and its text before the code. */
-let codeInput: HTMLInputElement | undefined
-let textBefore = ''
-/** How many characters came before this input got the focus, for example because a screen has opened meanwhile. */
-let missing = 0
+/** What was typed without a pause. `fastKeys` is how many keys came as fast as only scanners type. */
+let burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: false }
+/**
+ * The input that has the focus now, and its text before the burst. `missing` is how many characters came before this
+ * input got the focus, for example because a screen has opened meanwhile.
+ */
+let focused = { input: undefined as HTMLInputElement | undefined, textBefore: '', missing: 0 }
 
 /** Returns false if a scan button has opened another screen for the code. */
 const sendCode = (target: Element, text: string) =>
@@ -51,12 +47,14 @@ async function deliver(text: string) {
  * Handles Enter. Returns true if a scanner has typed a code and Enter must do nothing else, false if the user has typed
  * or the code belongs in the focused text input. Without a focused input, scanners may be slow.
  */
-function handleEnter(input?: HTMLInputElement) {
-  const isTyped = startedInInput && !!input && fastKeys < code.length / 2
-  if (isTyped || code.length < 4) return false
+function handleEnter() {
+  const { text, fastKeys, startedInInput } = burst
+  const { input, textBefore, missing } = focused
+  const isTyped = startedInInput && !!input && fastKeys < text.length / 2 // users only type in inputs
+  if (isTyped || text.length < 4) return false
   if (input?.inputMode === 'decimal') {
     input.value = textBefore
-    sendCode(input, code.slice(missing)) // removes the code and keeps what the user typed before
+    sendCode(input, text.slice(missing)) // removes the code and keeps what the user typed before
   } else if (input) {
     if (input.closest('.van-dialog')) return true // a scan must not confirm a dialog
     const isForInput = onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')
@@ -66,7 +64,7 @@ function handleEnter(input?: HTMLInputElement) {
     input.dispatchEvent(new Event('input', { bubbles: true }))
     input.blur()
   }
-  deliver(code)
+  deliver(text)
   return true
 }
 
@@ -79,17 +77,18 @@ function filterKey(event: KeyboardEvent) {
       : undefined
   let isBlocked = isScreenLocked.value || (!input && (key === 'Enter' || key === ' '))
   if (type === 'keydown') {
-    const pause = timeStamp - lastKey
+    const pause = timeStamp - burst.lastKeyTime
     // Scanners may pause within a code. But in an input, the user may have typed a quantity just before the scan.
-    const isNew = !code || pause > (startedInInput && fastKeys < 2 ? 300 : 500)
-    if (isNew) [code, fastKeys, startedInInput] = ['', 0, !!input]
-    else if (pause < 70) fastKeys++ // nobody types several keys that fast
-    if (isNew || input !== codeInput) [codeInput, textBefore, missing] = [input, input?.value ?? '', code.length]
-    lastKey = timeStamp
-    if (key.length === 1) code += key
+    const isNew = !burst.text || pause > (burst.startedInInput && burst.fastKeys < 2 ? 300 : 500)
+    if (isNew) burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: !!input }
+    else if (pause < 70) burst.fastKeys++ // nobody types several keys that fast
+    if (isNew || input !== focused.input)
+      focused = { input, textBefore: input?.value ?? '', missing: burst.text.length }
+    burst.lastKeyTime = timeStamp
+    if (key.length === 1) burst.text += key
     if (key === 'Enter') {
-      if (handleEnter(input)) isBlocked = true
-      code = ''
+      if (handleEnter()) isBlocked = true
+      burst.text = ''
     }
   }
   if (!isBlocked) return
