@@ -196,7 +196,7 @@ export function usePages<Page>(
       table.remove(removed)
       noteChange()
     },
-    /** For lists with checkboxes: `hasSelected` returns true while rows are selected. */
+    /** While `hasSelected` returns true, a reload keeps all rows: some are selected, or the user is typing in one. */
     watchSelection(hasSelected: () => boolean) {
       hasSelection = hasSelected
     },

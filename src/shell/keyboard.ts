@@ -2,11 +2,13 @@ import { delay } from '@/utils/timing'
 
 const isNumberInput = (element: EventTarget | null) => (element as HTMLElement | null)?.inputMode === 'decimal'
 
+export const isNumberFocused = () => isNumberInput(document.activeElement)
+
 /** Removes the focus from the current input, which commits the typed value. */
 export const blurInput = () => (document.activeElement as HTMLElement | null)?.blur()
 
 /** Like `blurInput`, but only for number inputs. The user can go on typing a text. */
-export const blurNumberInput = () => isNumberInput(document.activeElement) && blurInput()
+export const blurNumberInput = () => isNumberFocused() && blurInput()
 
 /** True while a Chinese keyboard still offers characters for the typed letters: the app doesn't know the text yet. */
 let isComposing = false
@@ -34,7 +36,7 @@ export const hasTypedSince = (time: number) => lastTyped > time
 
 /** Resolves when the user isn't typing a number: a dialog that opens earlier would cut it off. */
 export async function typingEnded() {
-  while (isNumberInput(document.activeElement) && hasTypedSince(performance.now() - 2000)) await delay(100)
+  while (isNumberFocused() && hasTypedSince(performance.now() - 2000)) await delay(100)
 }
 
 /** Handler for `@focus` of an input whose text is usually replaced. */

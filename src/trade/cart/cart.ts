@@ -10,6 +10,7 @@ import { requestReply, rowsOf } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import type { Data, ServiceReply } from '@/service/http'
 import { askToConfirm } from '@/shell/dialogs'
+import { isNumberFocused } from '@/shell/keyboard'
 import { costOf } from '@/utils/money'
 import { type Field, type LineFlow, type Params, useLines } from './lines'
 import { editRemark, type Remarks, saveRemark } from './remarks'
@@ -114,6 +115,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     pageSize,
     rowKey: 'goodsId',
   })
+  list.watchSelection(isNumberFocused)
   const reloadList = (): Promise<void> => list.reload()
 
   const lines = useLines(isEntry ? flow : { ...flow, totals: undefined }, (goods) => {

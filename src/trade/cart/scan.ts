@@ -74,7 +74,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
         if (!isDone) await delay(1500) // before the next toast replaces the error
         if (isChoosing.value) return until(() => !isChoosing.value)
         if (!isDone) return
-        await typingEnded() // the reload may remove the row in which the user is typing
+        await typingEnded() // the list scrolls away from the row in which the user is typing
         void list.pullToRefresh()
         scrollToTop(target)
       })
