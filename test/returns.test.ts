@@ -59,11 +59,14 @@ test.for(modes)('goods are added to a return by search, scan and choice of a uni
   await card(app, scanned).waitFor()
   const release = app.holdReplies(mode === 'dock' ? 'scanAddRefundBucketInfoDock' : 'scanAddRefundBucketInfoAlone')
   for (const { goodsCode } of [chosen, scanned]) await app.handScan(goodsCode)
+  await app.button('下单').tap() // opens the settlement after both codes
   release()
   const choice = app.page.locator('.van-action-sheet')
   await choice.getByText(chosen.packs[0].unit, { exact: true }).tap()
   await choice.getByText('选购').tap()
   await choice.getByText(scanned.goodsName).waitFor() // the second code waits for the choice
+  await app.page.goBack()
+  await app.button('提交退货单').waitFor()
   await app.page.goBack()
   const quantity = card(app, chosen).locator('.step-input input')
   await enterText(quantity, '2.5')

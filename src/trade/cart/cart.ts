@@ -11,6 +11,7 @@ import type { ApiName } from '@/service/endpoints'
 import type { Data, ServiceReply } from '@/service/http'
 import { askToConfirm } from '@/shell/dialogs'
 import { isNumberFocused } from '@/shell/keyboard'
+import { createQueue } from '@/shell/queue'
 import { costOf } from '@/utils/money'
 import { type Field, type LineFlow, type Params, useLines } from './lines'
 import { editRemark, type Remarks, saveRemark } from './remarks'
@@ -144,6 +145,8 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     loadTotals: () => lines.loadTotals(() => flow.page({ ...key, pageNum: 1, pageSize })),
     /** False while the list is loading. */
     isEmpty: () => !list.rows.length && list.state === 'done',
+    /** Scanned codes are processed one after the other, including the selection if several goods match. */
+    scanInTurn: createQueue(),
 
     sheet,
     openSheet: (goods: Goods) => void Object.assign(sheet, { goods, isOpen: true }),

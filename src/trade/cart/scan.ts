@@ -7,7 +7,6 @@ import { hasStatus, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
 import { typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
-import { createQueue } from '@/shell/queue'
 import { delay } from '@/utils/timing'
 import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
@@ -27,8 +26,6 @@ export function useScan<Goods extends CartGoods, Line extends object>(
 ) {
   const matches = shallowRef<Match<Goods, Line>[]>([])
   const isChoosing = ref(false)
-  /** Codes are processed one after the other, including the selection if several goods match. */
-  const inTurn = createQueue()
   watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
 
   /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
@@ -59,8 +56,8 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       const scannedFor = cart.value
       // The check may replace the warehouse. If the user has chosen another customer meanwhile, the code still belongs
       // to the first one.
-      const { flow, key, lines, list } = (await checked()) ? cart.value : scannedFor
-      await inTurn(async () => {
+      const { flow, key, lines, list, scanInTurn } = (await checked()) ? cart.value : scannedFor
+      await scanInTurn(async () => {
         const isDone = await lines.inTurn(async () => {
           try {
             const { msg } = await flow.scan!({ ...key, barcode: code.text })

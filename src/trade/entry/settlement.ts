@@ -24,14 +24,16 @@ export interface SettlementOptions {
 
 /** A cart or its goods chooser. */
 interface CartOrChooser {
-  lines: { waitUntilSaved(): Promise<boolean> }
+  lines: { waitUntilSaved(scans?: Promise<void>): Promise<boolean> }
+  /** Only carts to which goods can be scanned have this queue. */
+  scanInTurn?(work: () => Promise<void>): Promise<void>
   loadTotals(): Promise<Totals>
   isEmpty(): boolean
 }
 
-/** Checks the cart after all changes are saved. Returns the function that opens the settlement. */
-export async function checkOut(options: SettlementOptions, { lines, loadTotals, isEmpty }: CartOrChooser) {
-  if (!(await lines.waitUntilSaved())) return
+/** Checks the cart after all scanned codes and changes are saved. Returns the function that opens the settlement. */
+export async function checkOut(options: SettlementOptions, { lines, scanInTurn, loadTotals, isEmpty }: CartOrChooser) {
+  if (!(await lines.waitUntilSaved(scanInTurn?.(async () => {})))) return
   const totals = await loadTotals().catch(showError)
   if (!totals) return
   if (isEmpty()) return showToast(options.emptyCartError)
