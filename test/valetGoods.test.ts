@@ -302,4 +302,5 @@ test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app })
   await app.toast('没有找到该商品')
   await delay(1800)
   expect(app.page.url()).toContain('scanGoods')
+  expect(await searchInput(app).evaluate((input) => input === document.activeElement)).toBe(true) // for the next code
 })
