@@ -45,7 +45,7 @@ async function useAtRandom(seed: number, othersChange: boolean) {
   const list = effectScope().run(() => usePages(loadPage, { pageSize: 5 }))!
   const { rows, state } = list
   const selected = new Set<number>()
-  list.watchSelection(() => rows.value.some(({ id }) => selected.has(id)))
+  list.keepRowsWhile(() => rows.value.some(({ id }) => selected.has(id)))
   const remove = (id: number) => (stored = stored.filter((row) => row.id !== id))
   const steps: ((row: Row) => unknown)[] = [
     () => respond(pick(pending.length + 1)),

@@ -93,5 +93,5 @@ export function useList<
 
 export type PagedList<Row> = Pick<
   ReturnType<typeof useList<Row[]>>,
-  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'watchSelection'
+  'rows' | 'query' | 'state' | 'keyOf' | 'loadMore' | 'pullToRefresh' | 'keepRowsWhile'
 >

@@ -43,7 +43,8 @@ export function usePages<Page>(
    * deleted may have left that list: then the later ones have moved up.
    */
   let loadedCount = 0
-  let hasSelection = () => false
+  /** Whether rows are selected, or the user is typing in one. */
+  let isInUse = () => false
   let repeatLoad = () => loadTop()
 
   async function load(request: () => Promise<Page[] | undefined>, show: (pages: Page[]) => unknown) {
@@ -76,10 +77,10 @@ export function usePages<Page>(
     return load(
       () => (aroundReload ? aroundReload(() => request()) : request()),
       (pages) => {
-        if (hasSelection() && count < countToReload()) return reload() // rows were selected in the meantime
+        if (isInUse() && count < countToReload()) return reload() // the rows came into use in the meantime
         Object.assign(firstPage, { data: pages[0] ?? undefined, isStale: false })
         const loaded = pages.flatMap(rowsIn)
-        const shown = hasSelection() ? loaded.slice(0, countKnown(loaded)) : loaded
+        const shown = isInUse() ? loaded.slice(0, countKnown(loaded)) : loaded
         const isCut = shown.length < loaded.length
         table.setAll(shown)
         loadedCount = shown.length
@@ -121,7 +122,7 @@ export function usePages<Page>(
     Math.max(loaded.map((row) => table.positionOf(row) >= 0).lastIndexOf(true) + 1, pageSize)
 
   /** All loaded rows. While some are selected, one more page: new rows may have moved a selected one there. */
-  const countToReload = () => Math.max(1, Math.ceil(rows.value.length / pageSize) + Number(hasSelection())) * pageSize
+  const countToReload = () => Math.max(1, Math.ceil(rows.value.length / pageSize) + Number(isInUse())) * pageSize
 
   /** Reloads all loaded rows. The current ones and the scroll position stay until the response arrives. */
   const reload = () => loadTop(countToReload())
@@ -189,16 +190,16 @@ export function usePages<Page>(
     reload,
     denyAccess,
     /** Reloads the first page and drops the others, unless rows are selected. The current rows stay until the response arrives. */
-    refresh: () => (hasSelection() ? reload() : loadTop()),
+    refresh: () => (isInUse() ? reload() : loadTop()),
     replaceRow,
     reloadRow,
     removeRow(removed: Row) {
       table.remove(removed)
       noteChange()
     },
-    /** While `hasSelected` returns true, a reload keeps all rows: some are selected, or the user is typing in one. */
-    watchSelection(hasSelected: () => boolean) {
-      hasSelection = hasSelected
+    /** While `condition` is true, a reload keeps all loaded rows: some are selected, or the user is typing in one. */
+    keepRowsWhile(condition: () => boolean) {
+      isInUse = condition
     },
   }
 }

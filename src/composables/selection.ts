@@ -6,7 +6,7 @@ import type { PagedList } from './lists'
  * `canSelect` returns false.
  */
 export function useSelection<Row extends { id: number }>(
-  list: Pick<PagedList<Row>, 'rows' | 'watchSelection'>,
+  list: Pick<PagedList<Row>, 'rows' | 'keepRowsWhile'>,
   canSelect: (row: Row) => boolean = () => true,
 ) {
   const isOn = ref(false)
@@ -14,7 +14,7 @@ export function useSelection<Row extends { id: number }>(
   const selectedIds = ref<number[]>([])
   const isSelected = (row: Row) => (isAll.value ? canSelect(row) : selectedIds.value.includes(row.id))
   const ids = computed(() => list.rows.filter(isSelected).map(({ id }) => id))
-  list.watchSelection(() => ids.value.length > 0)
+  list.keepRowsWhile(() => ids.value.length > 0)
 
   function clear() {
     isAll.value = false

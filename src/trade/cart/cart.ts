@@ -116,7 +116,7 @@ export function useCart<Goods extends CartGoods, Line extends object>(flow: Cart
     pageSize,
     rowKey: 'goodsId',
   })
-  list.watchSelection(isNumberFocused)
+  list.keepRowsWhile(isNumberFocused)
   const reloadList = (): Promise<void> => list.reload()
 
   const lines = useLines(isEntry ? flow : { ...flow, totals: undefined }, (goods) => {
