@@ -185,7 +185,9 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
       { ...code, sToken: `T${order.sheetNo}` },
     ])
   order.payments.push({ time: order.time, amount: 40, payWay: 1, accountId: 501, operatorId: order.salesmanId })
+  await app.loseAnswer('getOrderPaymentInfoAlone')
   await app.page.clock.runFor(6000)
+  await app.button('重试').click() // no other payment until the records show this one
   await app.text('￥60.00').waitFor()
 
   app.office.reply('getReceivePaymentTypeList', async (_params, _model, defaultReply) => {
