@@ -236,13 +236,14 @@ test('a payment that may have been booked never leads to a second one for the re
 })
 
 test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {
-  const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
+  const order = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
   app.office.model.config.onlinePayType = 3
   app.office.reply('getPayResultAlone', () => {
     throw new ErrorReply(300, '等待付款')
   })
   await app.page.clock.install()
-  await app.open('/pages/order/orderList_alone/addPaymentRecord', { orderId, orderSheetNo })
+  await app.open('/pages/order/orderList_alone/paymentRecord', { orderId: order.id, orderSheetNo: order.sheetNo })
+  await app.button('收款').click()
   async function choose(wallet: string) {
     await app.text('收款方式').click()
     await app.page.getByText(wallet).click()
@@ -258,4 +259,10 @@ test('a payment code that was closed while loading never appears for another wal
   await expect.poll(() => app.sent('getHbPayCodeUrlAlone').map(({ payWay }) => payWay)).toEqual(['2', '2', '1'])
   expect(app.sent('closePayOrder')).toHaveLength(2)
   await app.page.getByText('扫码支付').waitFor()
+
+  order.payments.push({ time: order.time, amount: 1.23, payWay: 1, accountId: 501, operatorId: 101 })
+  await app.loseAnswer('closePayOrder', false)
+  await app.button('关闭').click()
+  await app.text('￥1.23').waitFor() // the records, not the form with the rest
+  await app.text('返回详情').waitFor()
 })
