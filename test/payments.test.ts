@@ -196,13 +196,15 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   })
   await app.button('收款').click()
   await expect.poll(() => box.inputValue()).toBe('60.00')
-  order.payments.push({ ...order.payments[0], amount: 10 }) // received by a colleague
+  const confirm = (question: string) =>
+    app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
   await app.button('确定').click()
+  await app.page.getByText('确定添加收款记录?').waitFor()
+  order.payments.push({ ...order.payments[0], amount: 10 }) // received by a colleague
+  await confirm('确定添加收款记录?')
   await app.toast('待收金额已有变化，请核对后再收款')
   await enterAmount('40')
   await app.screen.getByRole('switch').click()
-  const confirm = (question: string) =>
-    app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
   await app.page.route('**/createReceiptOrderNew', (route) => route.abort(), { times: 1 })
   await app.button('确定').click()
   await confirm('确定添加收款记录?')
@@ -224,15 +226,19 @@ test('a payment that may have been booked never leads to a second one for the re
   await app.button('收款').click()
   await app.screen.locator('.price-input input').first().fill('1')
   await app.button('确定').click()
-  await app.page.getByText('确定添加收款记录?').waitFor()
   await app.loseAnswer('createReceiptOrderNew')
-  await app.loseAnswer('getOrderPaymentDetailInfoAlone') // the form can't check yet whether the payment was booked
+  app.office.reply('createReceiptOrderNew', async (_params, _model, defaultReply) => {
+    await app.loseAnswer('getOrderPaymentDetailInfoAlone') // the form can't check yet whether the payment was booked
+    return defaultReply()
+  })
   await app.answer('确定添加收款记录?')
   await app.toast('网络异常，请稍后重试')
   await app.answer(lostResponse)
   await app.pause()
   await app.button('确定').click()
+  await app.answer('确定添加收款记录?')
   await app.text('返回详情').waitFor()
+  expect(app.sent('createReceiptOrderNew')).toHaveLength(1)
 })
 
 test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {
