@@ -67,8 +67,9 @@ test('several debts are paid at once, and the last one with a payment code', asy
   await app.button('收款').click()
   const amount = app.page.locator('.van-action-sheet input')
   await amount.fill('50')
-  await amount.blur()
-  expect(await amount.inputValue()).toBe('40.00') // limited to the amount due
+  await app.button('现金').click()
+  expect(await amount.inputValue()).toBe('40.00') // limited to the amount due, and not booked before the user sees it
+  await app.pause()
   await amount.fill('35.5')
   await app.button('现金').dblclick()
   await app.text(RegExp(debts[0].sheetNo)).waitFor({ state: 'detached' })
