@@ -119,7 +119,7 @@ test('a purchase is checked line by line and booked with the counted quantities'
   await expect.poll(() => app.page.url()).toContain('/pages/home/home')
 })
 
-test('a double tap affects neither the next line nor buttons below a sheet', async ({ app }) => {
+test('a double tap affects neither the next line, a confirmed count nor buttons below a sheet', async ({ app }) => {
   const { purchase } = preparePurchase(app)
   await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
   async function tapButtonTwice(button: Locator, interval: number, effect: Locator, state?: 'hidden') {
@@ -136,6 +136,12 @@ test('a double tap affects neither the next line nor buttons below a sheet', asy
   await tapButtonTwice(sheet.getByRole('button', { name: '取消' }), 500, sheet, 'hidden')
   await app.text('已入(1)').waitFor()
   expect(app.sent('cancelCheckedPurchaseOrderAlone')).toEqual([])
+
+  await app.text('全部(3)').tap()
+  await enterText(app.screen.locator('article input').first(), '7')
+  app.holdReplies('getCheckedPurchaseOrderListAlone')
+  await app.button('确认').tap()
+  await app.text(/^已入：7/).waitFor() // at once: a second tap would store the ordered quantity
 })
 
 test('a checked purchase is booked only once, even if the response is lost', async ({ app }) => {
