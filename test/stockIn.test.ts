@@ -111,6 +111,7 @@ test('a purchase is checked line by line and booked with the counted quantities'
   purchase.lines[0].checkedNum = 9 // by a colleague, or by an earlier request that arrives late
   await app.button('提交').click()
   await app.toast('验收数量已有变化，请核对后再提交')
+  await app.text(/^已入：9/).waitFor()
   await app.button('提交').click()
   await app.text('采购订货单提交成功').waitFor()
   await app.text('差异金额：-2.50元').waitFor()
