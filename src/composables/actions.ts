@@ -76,11 +76,13 @@ function useWrite<A extends unknown[]>(
       }
       notify(`网络异常，不确定操作是否已经生效。请先${listTitle && `到“${listTitle}”中`}核对，再决定是否重新提交。`)
       const shown = top.value // `write` may have gone back to the list with the result
+      const reloadShown = screen === shown ? reloadScreen : undefined
       for (const other of alive.value)
-        other.uncertainSince = other === screen && reloadScreen ? undefined : performance.now()
-      shown.reloading = invalidateScreens(screen === shown ? reloadScreen : undefined).finally(() => {
-        shown.reloading = undefined
+        other.uncertainSince = other === shown && reloadShown ? undefined : performance.now()
+      const reloading = invalidateScreens(reloadShown).finally(() => {
+        if (shown.reloading === reloading) shown.reloading = undefined // another line may have reloaded the screen again
       })
+      shown.reloading = reloading
     }
   })
 }
