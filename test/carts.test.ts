@@ -316,6 +316,13 @@ test('codes can be scanned faster than the service responds, even while a choice
       [cartGoods[1].packs[0].id, 4],
       [shared.packs[1].id, 1],
     ])
+  await app.loaded()
+  await app.loseAnswer('scanAddNewScanPageValetOrderBucket', false)
+  await app.page.keyboard.insertText(cartGoods[0].barcode)
+  await app.toast('网络异常，请稍后重试')
+  await app.loaded()
+  await app.button('提交订单').tap()
+  await app.answer(`${cartGoods[0].barcode}：输入可能未生效，请核对`)
 })
 
 test.for(Object.keys(kinds) as (keyof typeof kinds)[])(

@@ -300,7 +300,7 @@ test.for(modes)('scanned codes are added to the cart: %s', async (mode, { app })
   await app.button('提交订单').click() // while the code is being searched
   release()
   await app.toast('没有找到该商品')
-  await delay(1800)
+  await delay(2300)
   expect(app.page.url()).toContain('scanGoods')
   expect(await searchInput(app).evaluate((input) => input === document.activeElement)).toBe(true) // for the next code
 })

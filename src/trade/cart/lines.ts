@@ -234,7 +234,10 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     mode: computed(() => flow.commodityUnit ?? cart.decimals.value),
     canChangePrices,
     shown,
-    /** Runs a change after all earlier ones, for example to these goods. Returns false if it failed, after showing the error. */
+    /**
+     * Runs a change after all earlier ones. Returns false if it failed, after showing the error. `goodsName`: the goods
+     * that it changes, or their scanned code.
+     */
     inTurn: async (work: () => Promise<void>, goodsName?: string) =>
       !(await run(work, goodsName ? { id: goodsName, goodsName } : undefined)),
     updateTotals,

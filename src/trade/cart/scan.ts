@@ -67,8 +67,8 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             if (!hasStatus(error, 300) || !error.data?.length) throw error
             if (lines === cart.value.lines) await showMatches(error.data)
           }
-        })
-        if (!isDone) await delay(1500) // before the next toast replaces the error
+        }, code.text)
+        if (!isDone) await delay(2000) // before the next toast replaces the error
         if (isChoosing.value) return until(() => !isChoosing.value)
         if (!isDone) return
         await typingEnded() // the list scrolls away from the row in which the user is typing
