@@ -172,9 +172,22 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
     throw new ErrorReply(400, '商品已停售')
   })
-  await enterText(quantity(card(app, cartGoods[0])), '6')
+  await quantity(card(app, cartGoods[0])).fill('6')
+  await card(app, cartGoods[0]).getByLabel('增加').tap()
+  await app.button('下单').tap() // shows only the reason
   await app.toast('商品已停售')
   await app.page.getByText('商品已停售').waitFor({ state: 'hidden' }) // the user has read it
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    app.office.reply('changePurchaseGoodsBucketInfoAlone')
+    throw new ErrorReply(500, '库存服务繁忙')
+  })
+  await quantity(card(app, cartGoods[0])).fill('7')
+  await quantity(card(app, cartGoods[1])).fill('6')
+  await app.button('下单').tap()
+  await app.answer('库存服务繁忙')
+  await app.text('￥210.00').waitFor()
+  await app.page.waitForTimeout(1500)
+  expect(app.page.url()).toContain(home)
   app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
     release = app.holdReplies('changePurchaseGoodsBucketInfoAlone')
     throw new ErrorReply(500, '库存服务繁忙')
@@ -283,6 +296,7 @@ test('after lost responses, the first tap reloads a quantity instead of changing
   lose()
   await app.toast('网络异常，请稍后重试')
   await app.loaded()
+  await enterText(quantity(second), '2') // at the regular price
   await app.button('下单').tap()
   await app.answer(`${cartGoods[1].goodsName}：输入可能未生效，请核对`)
 

@@ -90,6 +90,8 @@ export const askToConfirm = (options: DialogOptions = {}) =>
 
 const notices = new Set<string>()
 const inTurn = createQueue()
+/** Whether there are messages that the user hasn't confirmed yet. */
+export const hasNotices = () => notices.size > 0
 
 /** Shows a message that the user has to confirm. Several messages appear one after the other, equal ones only once. */
 export function notify(content: string) {

@@ -1,10 +1,10 @@
 /** Editing of quantities and prices, the same for all carts and for orders that are edited on the phone. */
 import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
-import { AlreadyShownError, NoResponseError, requestReply, showError } from '@/service/api'
+import { AlreadyShownError, CancelledError, NoResponseError, requestReply, showError } from '@/service/api'
 import type { ApiName } from '@/service/endpoints'
 import type { Data } from '@/service/http'
-import { notify } from '@/shell/dialogs'
+import { hasNotices, notify } from '@/shell/dialogs'
 import { blockDoubleTap } from '@/shell/taps'
 import { shareRunning } from '@/utils/timing'
 import type { Move } from './quantity'
@@ -39,7 +39,7 @@ interface Edit<Goods, Line> {
   isPrice?: boolean
 }
 
-/** Identifies an entered value, for `unsavedInputs`. `isStep`: it was "+" or "-". */
+/** Identifies an entered value, for `refusedInputs`. `isStep`: it was "+" or "-". */
 interface Input {
   id: string
   goodsName: string
@@ -121,22 +121,23 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     const done = cart.enqueue(work)
     if (!wasStale) shownVersion.value = cart.version.value // the screen's own change doesn't make its data stale
     const error = await done
+    if (!error) {
+      if (input && !input.isStep) cart.refusedInputs.delete(input.id) // "+" may have been counted from the old number
+      return
+    }
     const isLost = error instanceof NoResponseError
     if (isLost) {
+      if (input) cart.uncertainGoods.add(input.goodsName)
       cart.invalidate()
       onChange()
     }
-    const forget = () => input && cart.unsavedInputs.delete(input.id)
-    if (!error) {
-      if (!input?.isStep) forget() // "+" may have been counted from a number that wasn't saved
-      return
-    }
     const end = performance.now()
-    // When "+" is refused at once, the user is still looking at the number.
-    const isSeen = error instanceof AlreadyShownError || (input?.isStep && !isLost && end - start < 300)
-    if (input && flow.kind && !isSeen) cart.unsavedInputs.set(input.id, input.goodsName)
+    // The user has confirmed a dialog, or is still looking at the number whose "+" is refused at once.
+    const isSeen = error instanceof AlreadyShownError || (input?.isStep && end - start < 300)
+    const canBeMissed = input && flow.kind && !isLost && !isSeen && !(error instanceof CancelledError)
+    if (canBeMissed) cart.refusedInputs.set(input.id, input.goodsName)
     /** Not called if the next message replaces this one. The back key closes it before the user has read it. */
-    const onClose = () => !isSeen && performance.now() - end > 1900 && forget()
+    const onClose = () => canBeMissed && performance.now() - end > 1900 && cart.refusedInputs.delete(input.id)
     if (error instanceof RefusedChange) error.message && showToast({ message: error.message, onClose })
     else showError(error, onClose)
     return error
@@ -203,7 +204,7 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     async function work() {
       pending.isQueued = false
       // "+" and "-" count from what the user saw, so they fail with the change before them.
-      if (isStep && previous && !(await previous.saved)) throw new AlreadyShownError()
+      if (isStep && previous && !(await previous.saved)) throw new CancelledError()
       const change = toChange(edit, currentLine(), typed ?? currentLine()[field], pending.taps)
       pending.value = String(change.line[field]) // an earlier change may have failed
       hasCartChanged = await save(change, currentLine)
@@ -242,17 +243,21 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       !(await run(work, goodsName ? { id: goodsName, goodsName } : undefined)),
     updateTotals,
     /**
-     * Call before the order is placed. Waits for `scans` and pending changes; returns false if the last one fails. Also
+     * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails. Also
      * returns false once after other inputs weren't saved, and names their goods.
      */
     async waitUntilSaved(scans?: Promise<void>) {
-      const error = await cart.settle(scans)
-      const names = new Set(cart.unsavedInputs.values())
-      if (error?.message)
+      if (hasNotices()) return false // an error that appears when the user stops typing
+      const failure = await cart.settle(scans)
+      const names = new Set([...cart.uncertainGoods, ...cart.refusedInputs.values()])
+      if (failure?.isLatest && failure.error.message)
         names.clear() // the dialog would hide the reason
-      else cart.unsavedInputs.clear()
+      else {
+        cart.uncertainGoods.clear()
+        cart.refusedInputs.clear()
+      }
       if (names.size) notify(`${[...names].join('、')}：输入可能未生效，请核对`)
-      else if (!error) return true
+      else if (!failure) return true
       blockDoubleTap() // it would skip the message
       return false
     },

@@ -3,6 +3,7 @@
  * It sends changes one after another and knows which loaded data is stale.
  */
 import { ref } from 'vue'
+import { CancelledError } from '@/service/api'
 import { userParams } from '@/store/user'
 import { shareRunning } from '@/utils/timing'
 
@@ -25,10 +26,12 @@ export function createServiceCart() {
   let totalsVersion = -1
   let pendingChanges = 0
   let lastChange: Promise<unknown> = Promise.resolve()
-  /** Why and when the last change has failed. Undefined if it was saved. */
-  let failure: { error: Error; time: number } | undefined
-  /** Goods whose input wasn't saved, by goods, unit and field. The user may have missed the error while typing on. */
-  const unsavedInputs = new Map<string, string>()
+  /** The last error. `isLatest`: no later change was saved, whose message would have replaced that of the error. */
+  let failure: { error: Error; time: number; isLatest: boolean } | undefined
+  /** Goods whose input was refused, by goods, unit and field. The user may have missed the error while typing on. */
+  const refusedInputs = new Map<string, string>()
+  /** Goods of which a change got no response. Other inputs may depend on it, such as a price typed next. */
+  const uncertainGoods = new Set<string>()
 
   const whenIdle = async () => {
     while (pendingChanges) await lastChange
@@ -76,7 +79,8 @@ export function createServiceCart() {
     totals,
     orderCount,
     decimals,
-    unsavedInputs,
+    refusedInputs,
+    uncertainGoods,
     whenIdle,
     loadNow,
     loadWhenSaved,
@@ -92,7 +96,8 @@ export function createServiceCart() {
     startNextOrder() {
       version.value++
       orderCount.value++
-      unsavedInputs.clear()
+      refusedInputs.clear()
+      uncertainGoods.clear()
       totals.value = undefined
     },
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
@@ -102,10 +107,10 @@ export function createServiceCart() {
       lastChange = done
         .then(
           () => {
-            failure = undefined
+            if (failure) failure.isLatest = false
           },
           (error) => {
-            failure = { error, time: performance.now() }
+            if (!(error instanceof CancelledError)) failure = { error, time: performance.now(), isLatest: true }
             return error
           },
         )
@@ -113,14 +118,14 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for `scans` and pending changes. Returns the error if the last one fails, or has failed just now: the tap that
+     * Waits for `scans` and pending changes. Returns the failure if one of them fails, or has failed just now: the tap that
      * submits may also have ended the input.
      */
     async settle(scans?: Promise<void>) {
       const start = performance.now() - 300
       await scans
       await whenIdle()
-      return failure && failure.time > start ? failure.error : undefined
+      return failure && failure.time > start ? failure : undefined
     },
   }
 }
