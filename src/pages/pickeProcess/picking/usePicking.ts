@@ -13,6 +13,7 @@ import { reviewsPickedOrders } from '@/store/companySwitches'
 import { read } from '@/store/storage'
 import { store } from '@/store/store'
 import { userInfo } from '@/store/user'
+import { loadBeforeSubmit } from '@/trade/entry/settlement'
 import { quantityText } from '../tasks/detail'
 import { mergeLines, type PickingLine, type PickType, recordedNum, sortTypes, toPicked, validateEntry } from './lines'
 
@@ -214,7 +215,7 @@ export function usePicking() {
       return false
     }
     if (!Object.keys(typedPicks).length) return true
-    const lines = rowsOf(await loadLines({ tab: 0, keyWord: '' }, { wholeType: '' }))
+    const lines = rowsOf(await loadBeforeSubmit(loadLines({ tab: 0, keyWord: '' }, { wholeType: '' })))
     const results = Object.entries(typedPicks).map(async ([childId, { goodsName }]) => {
       const error = await saveTyped(Number(childId), lines)
       return error && `${goodsName}：${error}`

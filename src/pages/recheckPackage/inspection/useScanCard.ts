@@ -11,6 +11,7 @@ import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
+import { loadBeforeSubmit } from '@/trade/entry/settlement'
 import {
   applyAccepted,
   applyLowPrice,
@@ -147,7 +148,7 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
     const { goodsId, packId, isSpecification, sheetNo: sortSheetNo } = line
     const key = { companyId, goodsId, packId, isSpecification, sortSheetNo, id }
     let isAddOldContainer: boolean | undefined
-    if (await request('getPackedContainerInfoByGoodsInfo', key)) {
+    if (await loadBeforeSubmit(request('getPackedContainerInfoByGoodsInfo', key))) {
       const question = { content: '该商品已装入其他容器，请选择本次装箱的容器', cancelText: '当前容器' }
       isAddOldContainer = await askToConfirm({ ...question, confirmText: '原容器', canDismiss: true })
       if (isAddOldContainer === undefined) return
