@@ -200,6 +200,25 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   release()
   await app.text('￥225.00').waitFor()
   await expect.poll(() => app.page.url()).not.toContain(home)
+
+  await app.page.goBack()
+  app.office.reply('changePurchaseGoodsBucketInfoAlone')
+  release = app.holdReplies('getPurchaseBucketTotalDataInfoAlone')
+  const saved = app.page.waitForResponse(`**${endpoints.changePurchaseGoodsBucketInfoAlone}`)
+  await quantity(card(app, cartGoods[0])).fill('9')
+  await app.button('下单').tap()
+  await saved
+  await app.pause()
+  app.office.reply('changePurchaseGoodsBucketInfoAlone', () => {
+    throw new ErrorReply(400, '商品已停售')
+  })
+  await card(app, cartGoods[1]).getByLabel('增加').tap() // the totals are still loading
+  await app.toast('商品已停售')
+  await app.page.getByText('商品已停售').waitFor({ state: 'hidden' })
+  release()
+  await app.text('￥240.00').waitFor()
+  await app.page.waitForTimeout(1500)
+  expect(app.page.url()).toContain(home)
 })
 
 test('a slow request doesn’t open the next screen if the user has gone on with a price', async ({ app }) => {

@@ -244,11 +244,12 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
     updateTotals,
     /**
      * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails. Also
-     * returns false once after other inputs weren't saved, and names their goods.
+     * returns false once after other inputs weren't saved, and names their goods. `tapTime` (`performance.now()`): needed
+     * if the caller has awaited something else since the tap.
      */
-    async waitUntilSaved(scans?: Promise<void>) {
+    async waitUntilSaved(scans?: Promise<void>, tapTime?: number) {
       if (hasNotices()) return false // an error that appears when the user stops typing
-      const failure = await cart.settle(scans)
+      const failure = await cart.settle(scans, tapTime)
       const names = new Set([...cart.uncertainGoods, ...cart.refusedInputs.values()])
       if (failure?.isLatest && failure.error.message)
         names.clear() // the dialog would hide the reason

@@ -118,11 +118,11 @@ export function createServiceCart() {
       return lastChange
     },
     /**
-     * Waits for `scans` and pending changes. Returns the failure if one of them fails, or has failed just now: the tap that
-     * submits may also have ended the input.
+     * Waits for `scans` and pending changes. Returns the failure if one of them fails, or has failed since `tapTime` or
+     * just before it: the tap that submits may also have ended the input.
      */
-    async settle(scans?: Promise<void>) {
-      const start = performance.now() - 300
+    async settle(scans?: Promise<void>, tapTime = performance.now()) {
+      const start = tapTime - 300
       await scans
       await whenIdle()
       return failure && failure.time > start ? failure : undefined

@@ -143,7 +143,10 @@ export function useEntry(entry: OrderEntry) {
     reload,
     parties,
     choose: useAsyncNavigation(async () => (await parties.checked()) && entry.openGoods),
-    order: useAsyncNavigation(async () => (await parties.checked()) && checkOut(entry.settlementOptions, cart.value)),
+    order: useAsyncNavigation(async () => {
+      const tapTime = performance.now()
+      return (await parties.checked()) && checkOut(entry.settlementOptions, cart.value, tapTime)
+    }),
   }
 }
 

@@ -24,7 +24,7 @@ export interface SettlementOptions {
 
 /** A cart or its goods chooser. */
 interface CartOrChooser {
-  lines: { waitUntilSaved(scans?: Promise<void>): Promise<boolean> }
+  lines: { waitUntilSaved(scans?: Promise<void>, tapTime?: number): Promise<boolean> }
   /** Only carts to which goods can be scanned have this queue. */
   scanInTurn?(work: () => Promise<void>): Promise<void>
   loadTotals(): Promise<Totals>
@@ -32,10 +32,18 @@ interface CartOrChooser {
 }
 
 /** Checks the cart after all scanned codes and changes are saved. Returns the function that opens the settlement. */
-export async function checkOut(options: SettlementOptions, { lines, scanInTurn, loadTotals, isEmpty }: CartOrChooser) {
-  if (!(await lines.waitUntilSaved(scanInTurn?.(async () => {})))) return
+export async function checkOut(
+  options: SettlementOptions,
+  { lines, scanInTurn, loadTotals, isEmpty }: CartOrChooser,
+  tapTime = performance.now(),
+) {
+  const isSaved = () => {
+    const scans = scanInTurn?.(async () => {})
+    return lines.waitUntilSaved(scans, tapTime)
+  }
+  if (!(await isSaved())) return
   const totals = await loadTotals().catch(showError)
-  if (!totals) return
+  if (!totals || !(await isSaved())) return // the user may have gone on while the totals were loading
   if (isEmpty()) return showToast(options.emptyCartError)
   if (options.zeroTotalError && !Number(totals.totalAmount)) return showToast(options.zeroTotalError)
   if (options.warehouse && !Object.keys(read(options.warehouse) ?? {}).length) return showToast('请选择仓库')
