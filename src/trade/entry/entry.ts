@@ -145,7 +145,9 @@ export function useEntry(entry: OrderEntry) {
     choose: useAsyncNavigation(async () => (await parties.checked()) && entry.openGoods),
     order: useAsyncNavigation(async () => {
       const tapTime = performance.now()
-      return (await parties.checked()) && checkOut(entry.settlementOptions, cart.value, tapTime)
+      const tappedCart = cart.value
+      const openSettlement = (await parties.checked()) && (await checkOut(entry.settlementOptions, cart.value, tapTime))
+      return cart.value === tappedCart && openSettlement // the user hasn't seen the cart of another warehouse yet
     }),
   }
 }
