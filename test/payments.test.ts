@@ -197,6 +197,9 @@ test('payment codes renew themselves; a cash payment is booked only once, even a
   })
   await app.button('收款').click()
   await expect.poll(() => box.inputValue()).toBe('60.00')
+  await box.fill('90')
+  await app.button('确定').click() // only shows that the amount was too high: it isn't submitted before the user sees it
+  await app.toast('此订单仅需支付￥60.00。输入值应小于订单金额')
   const confirm = (question: string) =>
     app.page.locator('.van-dialog', { hasText: question }).locator('.van-dialog__confirm').dblclick()
   await app.button('确定').click()
