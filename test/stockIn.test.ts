@@ -25,7 +25,8 @@ test('a purchase is received in two parts, and nothing is booked twice', async (
   const { purchase, arrived } = preparePurchase(app)
   await app.open(`${folder}/inWarehouse`, { sheetNo: purchase.sheetNo })
   await enterText(quantityInputs(app).nth(0), '4')
-  await enterText(quantityInputs(app).nth(1), '12')
+  await quantityInputs(app).nth(1).fill('12')
+  await app.button('入库').click() // only shows that the quantity was too high
   await app.toast('数量不能大于采购数量')
   await enterText(quantityInputs(app).nth(2), '')
   await app.text('经办人').click()
