@@ -34,6 +34,15 @@ for (const type of ['input', 'scan']) addEventListener(type, onType, true)
 /** Whether the user has typed a number after `time` (`performance.now()`). */
 export const hasTypedSince = (time: number) => lastTyped > time
 
+let lastReplaced = Number.NEGATIVE_INFINITY
+/** Call when a typed number is replaced by the highest one that is allowed. */
+export const noteReplacedNumber = () => (lastReplaced = performance.now())
+/**
+ * Whether a typed number was replaced by the tap that is being handled: a tap on a button also ends the input. The user
+ * hasn't seen the new number yet, so this tap must not submit it.
+ */
+export const wasNumberReplaced = () => performance.now() - lastReplaced <= 300
+
 /** Resolves when the user isn't typing a number: a dialog that opens earlier would cut it off. */
 export async function typingEnded() {
   while (isNumberFocused() && hasTypedSince(performance.now() - 2000)) await delay(100)

@@ -1,6 +1,7 @@
 /** Goods receipt for a purchase order: directly, or after every line has been counted. */
 import { showToast } from 'vant'
 import { request, requestReply } from '@/service/api'
+import { noteReplacedNumber } from '@/shell/keyboard'
 import { write } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { roundQuantity } from '@/trade/cart/quantity'
@@ -55,19 +56,13 @@ export async function createStockIn({ sheetNo, supplierId, warehouseId, remark }
   return data
 }
 
-let cappedAt = Number.NEGATIVE_INFINITY
 /** Limits a quantity to the ordered one (`most`). Shows a message if it was higher. */
 export function capped(count: number, most: number) {
   if (count <= most) return count
   showToast('数量不能大于采购数量')
-  cappedAt = performance.now()
+  noteReplacedNumber()
   return most
 }
-/**
- * Whether a quantity was reduced by the tap that is being handled: a tap on a button also ends the input. The user
- * hasn't seen the new quantity yet, so this tap must not submit it.
- */
-export const wasJustCapped = () => performance.now() - cappedAt <= 300
 
 /** A purchase line whose goods are counted on receipt. */
 export interface CheckedLine {
