@@ -35,7 +35,7 @@ for (const type of ['input', 'scan']) addEventListener(type, onType, true)
 export const hasTypedSince = (time: number) => lastTyped > time
 
 let lastReplaced = Number.NEGATIVE_INFINITY
-/** Call when a typed number is replaced by the highest one that is allowed. */
+/** Call when a typed number that isn't allowed is replaced by the nearest one that is. */
 export const noteReplacedNumber = () => (lastReplaced = performance.now())
 /**
  * Whether a typed number was replaced by the tap that is being handled: a tap on a button also ends the input. The user
