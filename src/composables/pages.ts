@@ -121,7 +121,7 @@ export function usePages<Page>(
   const countKnown = (loaded: Row[]) =>
     Math.max(loaded.map((row) => table.positionOf(row) >= 0).lastIndexOf(true) + 1, pageSize)
 
-  /** All loaded rows. While some are selected, one more page: new rows may have moved a selected one there. */
+  /** All loaded rows. While they are in use, one more page: new rows may have moved the last ones there. */
   const countToReload = () => Math.max(1, Math.ceil(rows.value.length / pageSize) + Number(isInUse())) * pageSize
 
   /** Reloads all loaded rows. The current ones and the scroll position stay until the response arrives. */
@@ -189,7 +189,7 @@ export function usePages<Page>(
     loadMore,
     reload,
     denyAccess,
-    /** Reloads the first page and drops the others, unless rows are selected. The current rows stay until the response arrives. */
+    /** Reloads the first page and drops the others, unless rows are in use. The current rows stay until the response arrives. */
     refresh: () => (isInUse() ? reload() : loadTop()),
     replaceRow,
     reloadRow,

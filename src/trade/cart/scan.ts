@@ -2,6 +2,7 @@
 import { showSuccessToast } from 'vant'
 import { type Ref, reactive, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/composables/actions'
+import type { PagedList } from '@/composables/lists'
 import { scanCode } from '@/platform/scan'
 import { hasStatus, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
@@ -17,7 +18,22 @@ interface Match<Goods, Line> {
   row: CartRow<Line>
 }
 
-const scrollToTop = (target: EventTarget | null) => (target as Element).closest('.screen')?.scrollTo(0, 0)
+const scrollToTop = (target?: EventTarget | null) => (target as Element | null)?.closest('.screen')?.scrollTo(0, 0)
+
+/** Call before the next code is processed: waits until the user has read an error or chosen goods, or shows the new ones. */
+export async function showScanned(
+  isDone: boolean,
+  isChoosing: Ref<boolean>,
+  list: Pick<PagedList<unknown>, 'pullToRefresh'>,
+  target?: EventTarget | null,
+) {
+  if (!isDone) await delay(2000) // the next toast would replace the error
+  if (isChoosing.value) return until(() => !isChoosing.value)
+  if (!isDone) return
+  await typingEnded() // the list scrolls away from the row in which the user is typing
+  void list.pullToRefresh()
+  scrollToTop(target)
+}
 
 /** `checked` is that of `useParties`. */
 export function useScan<Goods extends CartGoods, Line extends object>(
@@ -68,12 +84,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
             if (lines === cart.value.lines) await showMatches(error.data)
           }
         }, code.text)
-        if (!isDone) await delay(2000) // before the next toast replaces the error
-        if (isChoosing.value) return until(() => !isChoosing.value)
-        if (!isDone) return
-        await typingEnded() // the list scrolls away from the row in which the user is typing
-        void list.pullToRefresh()
-        scrollToTop(target)
+        await showScanned(isDone, isChoosing, list, target)
       })
     },
     /** Adds the goods that the user has chosen to the cart. */
