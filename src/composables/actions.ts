@@ -118,6 +118,16 @@ export function useAction<A extends unknown[]>(
   )
 }
 
+/**
+ * For data that an action needs before it can submit. If it fails to load, nothing was submitted: the user must not be
+ * asked to check that.
+ */
+export const loadBeforeSubmit = <T>(data: Promise<T>): Promise<T> =>
+  data.catch((error) => {
+    showError(error)
+    throw new CancelledError()
+  })
+
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
   useWrite(async (...args: A) => {

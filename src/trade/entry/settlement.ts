@@ -2,7 +2,7 @@
 import { showSuccessToast, showToast } from 'vant'
 import { whileLoading } from '@/composables/actions'
 import { useAsyncData } from '@/composables/asyncData'
-import { CancelledError, showError } from '@/service/api'
+import { showError } from '@/service/api'
 import { onShow } from '@/shell/screen'
 import { read } from '@/store/storage'
 import { type CartId, invalidateCart, loadCart } from '../cart/cart'
@@ -68,16 +68,6 @@ export function useBill<B extends CartSummary>(cart: CartId, loadBill: () => Pro
   onShow(bill.reload)
   return bill
 }
-
-/**
- * Waits for data that is needed before an order can be submitted. If it fails to load, nothing was submitted: the user
- * must not be asked to look for the order.
- */
-export const loadBeforeSubmit = <T>(data: Promise<T>): Promise<T> =>
-  data.catch((error) => {
-    showError(error)
-    throw new CancelledError()
-  })
 
 /** Submits an order and opens the next screen. */
 export async function submitOrder(cart: CartId, submit: () => Promise<SubmittedOrder>, waiting = '创建中，请稍等...') {

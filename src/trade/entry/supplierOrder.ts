@@ -1,11 +1,11 @@
 /** Submits the carts of standalone companies for suppliers: purchases, returns and stock-in orders. */
 
+import { loadBeforeSubmit } from '@/composables/actions'
 import { requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import type { EditedPurchase, SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import { userInfo } from '@/store/user'
 import { linesOf, unitOf } from '../cart/units'
-import { loadBeforeSubmit } from './settlement'
 
 /** The parameters that identify a cart. */
 export const supplierKey = () => ({

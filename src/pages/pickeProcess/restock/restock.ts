@@ -1,5 +1,7 @@
 /** Adds goods to the order being picked. They are collected in a cart that all its pickers share. */
+
 import { showToast } from 'vant'
+import { loadBeforeSubmit } from '@/composables/actions'
 import { request, requestList, requestReply } from '@/service/api'
 import { relaunch } from '@/shell/stack'
 import { write } from '@/store/storage'
@@ -18,7 +20,6 @@ import {
   quantityDifference,
   stockLeft,
 } from '@/trade/cart/linesAlone'
-import { loadBeforeSubmit } from '@/trade/entry/settlement'
 
 const key = () => {
   const { userId, warehouseId, sheetNo: sortingSheetNo } = store.pickInfo!

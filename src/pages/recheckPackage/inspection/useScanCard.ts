@@ -1,6 +1,6 @@
 import { showFailToast, showToast } from 'vant'
 import { ref, shallowRef, watch } from 'vue'
-import { useAction } from '@/composables/actions'
+import { loadBeforeSubmit, useAction } from '@/composables/actions'
 import { scanBarcode } from '@/platform/scan'
 import { speak } from '@/platform/speech'
 import { request, requestList, ServiceError } from '@/service/api'
@@ -11,7 +11,6 @@ import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
-import { loadBeforeSubmit } from '@/trade/entry/settlement'
 import {
   applyAccepted,
   applyLowPrice,

@@ -1,6 +1,7 @@
 /** Purchases of connected companies. */
 
 import { showToast } from 'vant'
+import { loadBeforeSubmit } from '@/composables/actions'
 import { CancelledError, request, requestList, requestReply } from '@/service/api'
 import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
@@ -9,7 +10,6 @@ import type { ChooserFlow } from '@/trade/cart/chooser'
 import { checkDown, RefusedChange } from '@/trade/cart/lines'
 import { moveByOne } from '@/trade/cart/quantity'
 import { remarksOf } from '@/trade/cart/remarks'
-import { loadBeforeSubmit } from '@/trade/entry/settlement'
 import { toCents, toYuan } from '@/utils/money'
 import { createEntry, type Purchase, type PurchaseBill, placed, purchaseTexts } from './purchase'
 
