@@ -1,7 +1,7 @@
 /** Shared by the customer carts of standalone companies: the rows of a card and the stock check. */
 import type { Data } from '@/service/http'
 import type { CartRow } from './cart'
-import { checkDown, RefusedChange } from './lines'
+import { checkDown, RefusedChange } from './lineFlow'
 import {
   type AloneChange,
   type AloneGoods,

@@ -4,7 +4,7 @@
  * the sum of the first two.
  */
 import type { CartGoods } from './cart'
-import type { Change } from './lines'
+import type { Change } from './lineFlow'
 import {
   fitQuantity,
   moveByOne,

@@ -1,6 +1,6 @@
 import type { Data, ServiceReply } from '@/service/http'
 import type { CartGoods, CartRow, GoodsFlow } from '@/trade/cart/cart'
-import type { Params } from '@/trade/cart/lines'
+import type { Params } from '@/trade/cart/lineFlow'
 
 /** A row of the scan screen: goods in one unit. */
 export interface Scanned {

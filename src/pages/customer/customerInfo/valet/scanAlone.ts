@@ -3,7 +3,7 @@
 import { requestReply } from '@/service/api'
 import { userInfo } from '@/store/user'
 import { requestCart } from '@/trade/cart/cart'
-import { RefusedChange } from '@/trade/cart/lines'
+import { RefusedChange } from '@/trade/cart/lineFlow'
 import { type AloneGoods, type AloneLine, quantityDifference } from '@/trade/cart/linesAlone'
 import type { ScanFlow, Scanned } from './scan'
 import { aloneValetCart, checkAloneLine } from './valetAlone'

@@ -8,7 +8,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartRow, requestCart } from '@/trade/cart/cart'
 import { checkStock, takeAnswer, unitsOf } from '@/trade/cart/cartAlone'
-import { RefusedChange } from '@/trade/cart/lines'
+import { RefusedChange } from '@/trade/cart/lineFlow'
 import {
   type AloneChange,
   type AloneGoods,

@@ -8,7 +8,7 @@ import { read, write } from '@/store/storage'
 import { store } from '@/store/store'
 import { type Mode, userInfo } from '@/store/user'
 import type { EditFlow } from '@/trade/cart/editing'
-import { RefusedChange } from '@/trade/cart/lines'
+import { RefusedChange } from '@/trade/cart/lineFlow'
 import { sumOf, unitsIn } from '@/trade/cart/quantity'
 
 type Goods = EditedOrder['goodsInfo'][number]

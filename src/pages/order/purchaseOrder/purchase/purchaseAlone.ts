@@ -8,7 +8,7 @@ import { store } from '@/store/store'
 import type { SupplierGoods, SupplierLine } from '@/store/supplierGoods'
 import type { CartFlow } from '@/trade/cart/cart'
 import type { ChooserFlow } from '@/trade/cart/chooser'
-import { checkDown, RefusedChange } from '@/trade/cart/lines'
+import { checkDown, RefusedChange } from '@/trade/cart/lineFlow'
 import { summaryOf } from '@/trade/cart/summary'
 import {
   isPriceIncreased,

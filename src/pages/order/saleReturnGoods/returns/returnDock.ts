@@ -6,7 +6,7 @@ import { read } from '@/store/storage'
 import { userInfo } from '@/store/user'
 import { type CartFlow, type CartGoods, requestCart } from '@/trade/cart/cart'
 import type { ChooserFlow } from '@/trade/cart/chooser'
-import { checkDown } from '@/trade/cart/lines'
+import { checkDown } from '@/trade/cart/lineFlow'
 import { moveByOne } from '@/trade/cart/quantity'
 import { remarksOf } from '@/trade/cart/remarks'
 
