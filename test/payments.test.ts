@@ -6,7 +6,7 @@ import {
   type Entry,
   premiumOf,
 } from '../src/pages/order/orderList_alone/payment.ts'
-import { type App, delay, expect, lostResponse, test, touchEvents } from './app.ts'
+import { type App, delay, expect, lostResponse, tapTwice, test, touchEvents } from './app.ts'
 
 test('received amount, rebate, deduction and excess always match the amount due', () => {
   const due = 10000
@@ -243,6 +243,17 @@ test('a payment that may have been booked never leads to a second one for the re
   await app.answer('确定添加收款记录?')
   await app.text('返回详情').waitFor()
   expect(app.sent('createReceiptOrderNew')).toHaveLength(1)
+})
+
+test('a double tap on a way of payment doesn’t choose another one', async ({ app }) => {
+  const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
+  await app.open('/pages/order/orderList_alone/addPaymentRecord', { orderId, orderSheetNo })
+  await app.text('收款方式').click()
+  const transfer = app.page.locator('.van-action-sheet').getByText('银行转账')
+  await transfer.tap({ trial: true })
+  const { x, y } = (await transfer.boundingBox())!
+  await tapTwice(app.page, { x: x + 5, y: y + 5 }, 120, () => delay(120)) // the rows slide down meanwhile
+  await app.text('银行转账').waitFor()
 })
 
 test('a payment code that was closed while loading never appears for another wallet', async ({ app }) => {
