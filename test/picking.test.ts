@@ -195,6 +195,22 @@ test('an order is submitted with the quantities that its lines show', async ({ a
   expect(order.lines.map(({ pickedNum }) => pickedNum)).toEqual([2, 1, 1])
 })
 
+test('goods whose code is read twice, or while others are being counted, get their own quantity', async ({ app }) => {
+  const order = await startPicking(app, 2)
+  const [first, second] = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
+  for (const { packs } of [first, first, second]) await app.handScan(packs[0].barcode)
+  const sheet = app.page.locator('.van-action-sheet', { hasText: '确认分拣' })
+  for (const [{ goodsName }, quantity] of [
+    [first, '2'],
+    [second, '1'],
+  ] as const) {
+    await sheet.getByText(goodsName).waitFor()
+    await app.pause()
+    await enterText(sheet.getByPlaceholder('请输入拣货数量'), quantity)
+  }
+  await expect.poll(() => order.lines.map(({ pickedNum }) => pickedNum)).toEqual([2, 1])
+})
+
 test('picking goes on after a reload of the app, and can be reopened from the menu until it is submitted', async ({
   app,
 }) => {

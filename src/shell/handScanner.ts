@@ -40,6 +40,7 @@ async function deliver(text: string) {
     if (!sendCode(target, text) || target.matches('.van-search')) return
     target.click() // has to call `scanCode` before its first `await`: otherwise the code is lost and the camera opens
     onScanned.value?.({ text, isQrCode: false })
+    await delay() // the next code waits for the overlay of this one: the button would ignore it now
   })
 }
 
