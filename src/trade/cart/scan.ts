@@ -24,15 +24,17 @@ const scrollToTop = (target?: EventTarget | null) => (target as Element | null)?
 export async function showScanned(
   isDone: boolean,
   isChoosing: Ref<boolean>,
-  list: Pick<PagedList<unknown>, 'pullToRefresh'>,
+  list: Pick<PagedList<unknown>, 'pullToRefresh'> & { reload(): Promise<void> },
   target?: EventTarget | null,
 ) {
+  if (isDone && !isChoosing.value) {
+    await typingEnded() // the list scrolls away from the row in which the user is typing
+    void list.pullToRefresh()
+    return scrollToTop(target)
+  }
+  void list.reload() // it is stale since the scan began
   if (!isDone) await delay(2000) // the next toast would replace the error
-  if (isChoosing.value) return until(() => !isChoosing.value)
-  if (!isDone) return
-  await typingEnded() // the list scrolls away from the row in which the user is typing
-  void list.pullToRefresh()
-  scrollToTop(target)
+  await until(() => !isChoosing.value)
 }
 
 /** `checked` is that of `useParties`. */
@@ -74,6 +76,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       // to the first one.
       const { flow, key, lines, list, scanInTurn } = (await checked()) ? cart.value : scannedFor
       await scanInTurn(async () => {
+        lines.invalidate() // until the reload, a change would send the quantity from before the scan
         const isDone = await lines.inTurn(async () => {
           try {
             const { msg } = await flow.scan!({ ...key, barcode: code.text })
