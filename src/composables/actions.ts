@@ -2,11 +2,12 @@
 import { readonly, ref } from 'vue'
 import { CancelledError, NoResponseError, showError } from '@/service/api'
 import { notify } from '@/shell/dialogs'
-import { blurInput, hasTypedSince } from '@/shell/keyboard'
+import { blurInput, hasTypedSince, wasNumberReplaced } from '@/shell/keyboard'
 import { withOverlay } from '@/shell/overlays'
 import { until } from '@/shell/popups'
 import { invalidateScreens, repeatLostReloads } from '@/shell/screen'
 import { alive, stack, top } from '@/shell/stack'
+import { blockDoubleTap } from '@/shell/taps'
 
 /** Shows `message` until the work has finished. If the user goes back earlier, the code after the call doesn't run. */
 export async function whileLoading<T>(message: string, work: Promise<T>): Promise<T> {
@@ -54,12 +55,21 @@ export const useAsyncNavigation = <A extends unknown[]>(prepare: (...args: A) =>
     if (typeof navigate === 'function' && isWaiting) navigate()
   })
 
+/** Ends the input. If that replaces a typed number, the tap does nothing else: the user has to see the new one first. */
+export function endInput() {
+  blurInput() // on some phones, a tap doesn't do that
+  if (!wasNumberReplaced()) return
+  blockDoubleTap()
+  throw new CancelledError()
+}
+
 function useWrite<A extends unknown[]>(
   write: (...args: A) => Promise<unknown>,
   reloadScreen?: () => unknown,
   listTitle = '',
 ) {
   return useThrottled(async (...args: A) => {
+    endInput()
     const screen = top.value
     // After a lost response, submitting again is only possible when the screen shows the current data.
     const reload = screen.reloading ?? repeatLostReloads(screen)
@@ -131,7 +141,6 @@ export const loadBeforeSubmit = <T>(data: Promise<T>): Promise<T> =>
 /** Like `useAction`, for one line of many: only its own button is `busy`, the user can go on with the other lines. */
 export const useLineAction = <A extends unknown[]>(write: (...args: A) => Promise<unknown>, reload?: () => unknown) =>
   useWrite(async (...args: A) => {
-    blurInput()
     pendingLineActions.value++
     await write(...args).finally(() => pendingLineActions.value--)
   }, reload)

@@ -38,10 +38,10 @@ let lastReplaced = Number.NEGATIVE_INFINITY
 /** Call when a typed number that isn't allowed is replaced by the nearest one that is. */
 export const noteReplacedNumber = () => (lastReplaced = performance.now())
 /**
- * Whether a typed number was replaced by the tap that is being handled: a tap on a button also ends the input. The user
- * hasn't seen the new number yet, so this tap must not submit it.
+ * Whether a typed number was replaced by the tap that is being handled, or since `tapTime`: a tap on a button also ends
+ * the input. The user hasn't seen the new number yet, so this tap must not submit it.
  */
-export const wasNumberReplaced = () => performance.now() - lastReplaced <= 300
+export const wasNumberReplaced = (tapTime = performance.now()) => tapTime - lastReplaced <= 300
 
 /** Resolves when the user isn't typing a number: a dialog that opens earlier would cut it off. */
 export async function typingEnded() {

@@ -3,6 +3,7 @@ import { showSuccessToast, showToast } from 'vant'
 import { computed, reactive, ref, shallowReactive } from 'vue'
 import { AlreadyShownError, CancelledError, NoResponseError, requestReply, showError } from '@/service/api'
 import { hasNotices, notify } from '@/shell/dialogs'
+import { noteReplacedNumber, wasNumberReplaced } from '@/shell/keyboard'
 import { blockDoubleTap } from '@/shell/taps'
 import { shareRunning } from '@/utils/timing'
 import { type Change, type Field, type LineFlow, RefusedChange } from './lineFlow'
@@ -153,6 +154,7 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       if (isStep && previous && !(await previous.saved)) throw new CancelledError()
       const change = toChange(edit, currentLine(), typed ?? currentLine()[field], pending.taps)
       pending.value = String(change.line[field]) // an earlier change may have failed
+      if (!isStep && Number(pending.value) !== Number(typed)) noteReplacedNumber() // by the order rule of the goods
       hasCartChanged = await save(change, currentLine)
     }
     pending.saved = run(work, { id: [goodsName, id, field].join(), goodsName, isStep }).then((error) => {
@@ -189,11 +191,11 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
       !(await run(work, goodsName ? { id: goodsName, goodsName } : undefined)),
     updateTotals,
     /**
-     * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails. Also
-     * returns false once after other inputs weren't saved, and names their goods. `tapTime` (`performance.now()`): needed
-     * if the caller has awaited something else since the tap.
+     * Call before the order is placed. Waits for `scans` and pending changes; returns false if one of them fails or the
+     * order rule has replaced a typed quantity. Also returns false once after other inputs weren't saved, and names their
+     * goods. `tapTime` (`performance.now()`): needed if the caller has awaited something else since the tap.
      */
-    async waitUntilSaved(scans?: Promise<void>, tapTime?: number) {
+    async waitUntilSaved(scans?: Promise<void>, tapTime = performance.now()) {
       if (hasNotices()) return false // an error that appears when the user stops typing
       const failure = await cart.settle(scans, tapTime)
       const names = new Set([...cart.uncertainGoods, ...cart.refusedInputs.values()])
@@ -204,8 +206,8 @@ export function useLines<Goods extends { goodsName: string }, Line extends objec
         cart.refusedInputs.clear()
       }
       if (names.size) notify(`${[...names].join('、')}：输入可能未生效，请核对`)
-      else if (!failure) return true
-      blockDoubleTap() // it would skip the message
+      else if (!failure && !wasNumberReplaced(tapTime)) return true
+      blockDoubleTap() // it would skip the message or the new number
       return false
     },
     /** Shows the totals of a response to `load`, unless it may lack some changes: then a reload follows. */
