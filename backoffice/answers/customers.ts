@@ -222,7 +222,7 @@ export const customers: Answers = {
     updateCustomer(customerOf(params.userId, model), params, {
       levelId: Number(params.custLevel),
       regionId: model.regions.find(({ regionNo }) => regionNo === params.regionNo)?.id ?? 0,
-      salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id,
+      salesmanId: model.staff.find(({ businessCode }) => businessCode === params.businessCode)?.id ?? 101,
       warehouseId: model.warehouses.find(({ no }) => no === params.branchNo)?.id ?? 201,
       creditAmount: Number(params.creditAmt),
       isAllowLogin: params.isAllowLogin === 'true',
@@ -231,8 +231,8 @@ export const customers: Answers = {
     updateCustomer(customerOf(params.userId, model), params, {
       levelId: Number(params.levelId),
       regionId: Number(params.regionId),
-      salesmanId: Number(params.sysUserId),
-      warehouseId: Number(params.warehouseId),
+      salesmanId: Number(params.sysUserId) || 101,
+      warehouseId: Number(params.warehouseId) || 201,
       routeId: Number(params.routeId),
       creditAmount: Number(params.creditAmount),
       payWays: params.paymentId.split(',').filter(Boolean).map(Number),
