@@ -261,6 +261,16 @@ export class App {
   }
 }
 
+/** On older phones, a click doesn't say that it was a touch. */
+function hideTouches() {
+  const { get } = Object.getOwnPropertyDescriptor(PointerEvent.prototype, 'pointerType')!
+  Object.defineProperty(PointerEvent.prototype, 'pointerType', {
+    get() {
+      return this.type === 'click' ? undefined : get!.call(this)
+    },
+  })
+}
+
 /** The app ignores a second tap within 300 ms. On a fast machine, a test would tap too early: here, every tap takes 350. */
 function slowDownTaps() {
   const now = performance.now.bind(performance)
@@ -312,6 +322,7 @@ export const test = base.extend<{ app: App }>({
       if (message.type() === 'error' && !message.text().startsWith('Failed to load')) errors.push(message.text())
     })
     await context.addInitScript(slowDownTaps)
+    await context.addInitScript(hideTouches)
     await context.addInitScript(watchTexts)
     await use(new App(page, context, office, `http://127.0.0.1:${(server.address() as AddressInfo).port}`))
     await page.unrouteAll({ behavior: 'ignoreErrors' }) // a route may still be waiting for its response

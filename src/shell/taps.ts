@@ -67,4 +67,4 @@ function rememberTap({ target, clientX: x, clientY: y, pointerType }: PointerEve
   tappedObserver.disconnect()
   tappedObserver.observe(element.closest('button, a, label, [role], .van-cell, .card') ?? element)
 }
-addEventListener('click', (event) => rememberTap(event as PointerEvent), true)
+addEventListener('pointerup', rememberTap, true) // a click doesn't say on all phones that it was a touch
