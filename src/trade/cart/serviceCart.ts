@@ -4,7 +4,7 @@
  */
 import { ref } from 'vue'
 import { CancelledError } from '@/service/api'
-import { userParams } from '@/store/user'
+import { isUser, userInfo, userParams } from '@/store/user'
 import { shareRunning } from '@/utils/timing'
 
 export interface Totals {
@@ -16,6 +16,7 @@ export interface Totals {
 }
 
 export function createServiceCart() {
+  const owner = userInfo()
   /** Incremented by every change. Data loaded with an earlier version is stale. */
   const version = ref(0)
   const totals = ref<Totals>()
@@ -103,7 +104,11 @@ export function createServiceCart() {
     /** Runs a change after all earlier ones. Never rejects: the promise resolves with the error, if there was one. */
     enqueue(change: () => Promise<void>): Promise<unknown> {
       version.value++
-      const done = pendingChanges++ ? lastChange.then(change) : change()
+      async function run() {
+        if (!isUser(owner)) throw new CancelledError() // it would be saved in the name of the new user
+        await change()
+      }
+      const done = pendingChanges++ ? lastChange.then(run) : run()
       lastChange = done
         .then(
           () => {
