@@ -49,4 +49,9 @@ export async function typingEnded() {
 }
 
 /** Handler for `@focus` of an input whose text is usually replaced. */
-export const selectAll = ({ target }: Event) => (target as HTMLInputElement).select()
+export function selectAll({ target }: Event) {
+  const input = target as HTMLInputElement
+  input.select()
+  // In Safari, the end of the tap would remove the selection again.
+  input.addEventListener('mouseup', (event) => event.preventDefault(), { once: true })
+}
