@@ -4,7 +4,7 @@ import { SplashScreen } from '@capacitor/splash-screen'
 import Vant, { Locale, setToastDefaultOptions } from 'vant'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
-import { isAndroid, isNative } from '@/platform/device'
+import { isAndroid, isIOS, isNative } from '@/platform/device'
 import { start } from '@/shell/history'
 import { blurNumberInput } from '@/shell/keyboard'
 import { formsWithSubScreens, pickingScreens } from '@/shell/routes'
@@ -38,6 +38,8 @@ setToastDefaultOptions('text', {
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
 if (isNative) void Keyboard.addListener('keyboardDidHide', blurNumberInput)
+// The number keyboard of an iPhone has no key that closes it, only this bar does.
+if (isIOS) void Keyboard.setAccessoryBarVisible({ isVisible: true })
 // The keyboard makes the screen smaller: keeps the focused input visible.
 addEventListener('resize', () =>
   document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' }),
