@@ -120,7 +120,9 @@ test('a reviewed count becomes the stock', async ({ app }) => {
   await app.button('新增').tap()
   await app.screen.getByPlaceholder('请输入盘点名称').fill('月末盘点')
   await app.handScan(single.barcode) // the name still has the focus
-  await unit(app, single.unit).locator('input').fill('7')
+  await expect.poll(() => app.page.evaluate('document.activeElement.inputMode')).toBe('decimal')
+  await app.handScan(single.barcode) // read twice
+  await app.page.keyboard.type('7')
   await app.button('确定').tap()
   await card(app, single.goodsName).waitFor()
   // Another screen changes the user's default warehouse. The sheet keeps its own.

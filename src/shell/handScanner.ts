@@ -9,10 +9,12 @@ import { top } from './stack'
 /** What was typed without a pause. `fastKeys` is how many keys came as fast as only scanners type. */
 let burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: false }
 /**
- * The input that has the focus now, and its text before the burst. `missing` is how many characters came before this
- * input got the focus, for example because a screen has opened meanwhile.
+ * The input that has the focus now, and its text before the burst. `isSelected`: the user hadn't typed there yet.
+ * `missing` is how many characters came before this input got the focus, for example because a screen has opened
+ * meanwhile.
  */
-let focused = { input: undefined as HTMLInputElement | undefined, textBefore: '', missing: 0 }
+let focused = { input: undefined as HTMLInputElement | undefined, textBefore: '', isSelected: false, missing: 0 }
+let lastCode = ''
 
 /** Returns false if a scan button has opened another screen for the code. */
 const sendCode = (target: Element, text: string) =>
@@ -24,6 +26,9 @@ const findTarget = () =>
     .flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)].reverse())
     .find((element) => element.getClientRects().length && !element.closest('.covered'))
 
+/** A dialog or popup covers the place for codes. */
+const isCovered = () => isPopupOpen() && !findTarget()?.closest('.van-popup')
+
 const inTurn = createQueue()
 
 /**
@@ -34,7 +39,7 @@ async function deliver(text: string) {
   if (onScanned.value) return onScanned.value({ text, isQrCode: false })
   const screen = top.value
   await inTurn(async () => {
-    while (visibleOverlays.value.length || (isPopupOpen() && !findTarget()?.closest('.van-popup'))) await delay(100)
+    while (visibleOverlays.value.length || isCovered()) await delay(100)
     const target = screen === top.value && findTarget()
     if (!target) return
     if (!sendCode(target, text) || target.matches('.van-search')) return
@@ -50,12 +55,16 @@ async function deliver(text: string) {
  */
 function handleEnter() {
   const { text, fastKeys, startedInInput } = burst
-  const { input, textBefore, missing } = focused
+  const { input, textBefore, isSelected, missing } = focused
   const isTyped = startedInInput && !!input && fastKeys < text.length / 2 // users only type in inputs
   if (isTyped || text.length < 4) return false
+  const isReadTwice = text === lastCode
+  lastCode = text
   if (input?.inputMode === 'decimal') {
     input.value = textBefore
     sendCode(input, text.slice(missing)) // removes the code and keeps what the user typed before
+    // The input that the first code has opened still waits for the quantity: without the focus, that would be lost.
+    if (isReadTwice && isSelected && (isCovered() || !findTarget())) input.focus()
   } else if (input) {
     if (input.closest('.van-dialog')) return true // a scan must not confirm a dialog
     const isForInput = onScanned.value || input.closest('.van-search') || !findTarget()?.matches('.scan-button')
@@ -83,8 +92,11 @@ function filterKey(event: KeyboardEvent) {
     const isNew = !burst.text || pause > (burst.startedInInput && burst.fastKeys < 2 ? 300 : 500)
     if (isNew) burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: !!input }
     else if (pause < 70) burst.fastKeys++ // nobody types several keys that fast
-    if (isNew || input !== focused.input)
-      focused = { input, textBefore: input?.value ?? '', missing: burst.text.length }
+    if (isNew || input !== focused.input) {
+      const { value = '', selectionStart, selectionEnd } = input ?? {}
+      const isSelected = Number(selectionEnd) - Number(selectionStart) === value.length
+      focused = { input, textBefore: value, isSelected, missing: burst.text.length }
+    }
     burst.lastKeyTime = timeStamp
     if (key.length === 1) burst.text += key
     if (key === 'Enter') {
