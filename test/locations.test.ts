@@ -27,7 +27,7 @@ test('goods are assigned to a location by barcode or from the list', async ({ ap
   await app.open(`${folder}/locationManage`)
   await app.text(storageAreas[0].locations[0].locationName).click()
   await app.text('暂无相关数据').waitFor()
-  await app.handScan(single.barcode)
+  for (const code of [single.barcode, single.barcode]) await app.handScan(code) // read twice
   await app.button('确认库位').click()
   await card(app, single).waitFor()
 
