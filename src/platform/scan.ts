@@ -29,3 +29,22 @@ export async function scanBarcode() {
   if (!code.isQrCode && !code.text.includes('http')) return code.text
   showToast('请扫描条形码')
 }
+
+/**
+ * `scanBarcode` for a screen where each code opens a dialog. Hand scanners often read a code twice: the second one waits
+ * for the dialog, and would open it again. Call `noteAnswer` when the dialog has been answered.
+ */
+export function createDialogScan() {
+  let lastBarcode: string | undefined
+  let answerTime = Number.NEGATIVE_INFINITY
+  return {
+    noteAnswer: () => (answerTime = performance.now()),
+    async scanBarcode() {
+      const hasWaited = performance.now() - answerTime < 500
+      const barcode = await scanBarcode()
+      if (hasWaited && barcode === lastBarcode) return
+      lastBarcode = barcode
+      return barcode
+    },
+  }
+}
