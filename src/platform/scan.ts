@@ -31,18 +31,18 @@ export async function scanBarcode() {
 }
 
 /**
- * `scanBarcode` for a screen where each code opens a dialog. Hand scanners often read a code twice: the second one waits
- * for the dialog, and would open it again. Call `noteAnswer` when the dialog has been answered.
+ * For a screen where each barcode opens a dialog. Hand scanners often read a code twice: the second one waits for the
+ * dialog, and would open it again. Call `noteAnswer` when the dialog has been answered.
  */
 export function createDialogScan() {
   let lastBarcode: string | undefined
   let answerTime = Number.NEGATIVE_INFINITY
   return {
     noteAnswer: () => (answerTime = performance.now()),
-    async scanBarcode() {
-      const hasWaited = performance.now() - answerTime < 500
+    /** Like `scanBarcode`, but returns undefined if the last barcode was read twice. */
+    async scanNext() {
       const barcode = await scanBarcode()
-      if (hasWaited && barcode === lastBarcode) return
+      if (barcode === lastBarcode && performance.now() - answerTime < 500) return
       lastBarcode = barcode
       return barcode
     },
