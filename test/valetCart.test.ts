@@ -354,6 +354,24 @@ test.for(modes)(
   },
 )
 
+function simulateIPhone() {
+  const methods = [{ name: 'addListener' }, { name: 'setAccessoryBarVisible' }]
+  Object.assign(window, {
+    CapacitorCustomPlatform: { name: 'ios', plugins: {} },
+    Capacitor: { PluginHeaders: [{ name: 'Keyboard', methods }], nativeCallback() {} },
+  })
+}
+
+test('on an iPhone, the arrows above the keyboard don’t lead to goods behind a sheet', async ({ app }) => {
+  await app.context.addInitScript(simulateIPhone)
+  const { card } = await open(app, 'alone', 'valetOrder_dock', findGoods(app, 2))
+  await longPress(card(0), '赠品')
+  await app.page.locator('.unit-sheet input').first().focus()
+  const other = card(1).locator('.step-input input')
+  await other.evaluate((input) => input.focus()) // as an arrow does
+  expect(await app.page.evaluate('document.activeElement.tagName')).toBe('BODY')
+})
+
 test('above the purchase limit, standalone customers pay the normal price', async ({ app }) => {
   const [goods] = findGoods(app, 1)
   goods.activity = { id: 9, discount: 0.8, isValid: true, userLimit: 10 }

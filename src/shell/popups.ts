@@ -1,6 +1,7 @@
 /** Popups, which the back key closes, and prompts, which wait for user input. */
 import { Popup } from 'vant'
 import { computed, shallowReactive, watch } from 'vue'
+import { isIOS } from '@/platform/device'
 import { blockDoubleTap } from './taps'
 
 // The back key closes an open popup first, then the screen.
@@ -36,3 +37,10 @@ export const isPopupOpen = () =>
   [...document.querySelectorAll('.van-overlay:not(.van-fade-leave-active)')].some(
     (overlay) => overlay.getClientRects().length && !overlay.closest('.covered'),
   )
+
+/** On iPhones, the arrows above the keyboard also lead to inputs behind a popup: the user wouldn't see what is typed. */
+function blurBehindPopup({ target, relatedTarget }: FocusEvent) {
+  const input = target as HTMLElement
+  if (relatedTarget && isPopupOpen() && !input.closest('.van-popup')) input.blur()
+}
+if (isIOS) addEventListener('focusin', blurBehindPopup)
