@@ -221,6 +221,20 @@ test('the settlement doesn’t open if the user has left the cart in the meantim
   expect(app.page.url()).toContain(home)
 })
 
+test('an order can be placed if its totals got no response, but the cart was reloaded since', async ({ app }) => {
+  const { cartGoods, home } = await open(app, 'order')
+  const lose = app.holdReplies('getNewValetOrderBucketListSummary')
+  await app.loseAnswer('getNewValetOrderBucketListSummary')
+  await card(app, cartGoods[0]).getByLabel('增加').tap()
+  await expect.poll(() => app.sent('getNewValetOrderBucketListSummary').length).toBe(1)
+  await app.takeCall()
+  await app.text(/7件/).waitFor()
+  lose()
+  await app.loaded()
+  await app.button('下单').tap()
+  await expect.poll(() => app.page.url()).not.toContain(home)
+})
+
 test('a slow request doesn’t open the next screen if the user has gone on with a price', async ({ app }) => {
   const { clock, keyboard } = app.page
   await clock.install()

@@ -70,7 +70,7 @@ export function createServiceCart() {
     try {
       setTotals(await loadWhenSaved(load))
     } catch (error) {
-      totals.value = undefined // the old totals are wrong by now
+      if (totalsVersion !== version.value) totals.value = undefined // the old totals are wrong by now
       throw error
     }
   })
