@@ -364,6 +364,20 @@ test('codes can be scanned faster than the service responds, even while a choice
       [shared.packs[1].id, 1],
     ])
   await app.loaded()
+
+  await app.page.keyboard.insertText(shared.goodsCode)
+  await app.button(`${shared.goodsName} 规格：${shared.packs[1].unit}`).tap()
+  await app.loaded()
+  const save = app.holdReplies('updateNewValetOrderBucketNum')
+  await app.button('确定').tap()
+  const chosen = app.screen.locator('.card', { hasText: shared.goodsName })
+  const typing = enterText(chosen.locator('.price-input input'), '12') // has to wait for the new quantity
+  await app.page.waitForTimeout(1500)
+  save()
+  await typing
+  await expect.poll(() => lines[2]).toMatchObject({ num: 2, price: 12 })
+  await app.loaded()
+
   await app.loseAnswer('scanAddNewScanPageValetOrderBucket', false)
   await app.page.keyboard.insertText(cartGoods[0].barcode)
   await app.toast('网络异常，请稍后重试')

@@ -32,9 +32,9 @@ export async function showScanned(
     void list.pullToRefresh()
     return scrollToTop(target)
   }
+  await until(() => !isChoosing.value)
   void list.reload() // it is stale since the scan began
   if (!isDone) await delay(2000) // the next toast would replace the error
-  await until(() => !isChoosing.value)
 }
 
 /** `checked` is that of `useParties`. */
@@ -92,7 +92,9 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     },
     /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Match<Goods, Line>, { target }: Event) => {
-      if (!cart.value.lines.step(goods, row.line, row.count, 'up').accepted) return
+      const { lines } = cart.value
+      if (!lines.step(goods, row.line, row.count, 'up').accepted) return
+      lines.invalidate() // until the reload, a change would send the quantity from before the choice
       isChoosing.value = false
       scrollToTop(target)
     }),
