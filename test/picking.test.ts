@@ -200,6 +200,10 @@ test('goods whose code is read twice, or while others are being counted, get the
   const [first, second] = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
   for (const { packs } of [first, first, second]) await app.handScan(packs[0].barcode)
   const sheet = app.page.locator('.van-action-sheet', { hasText: '确认分拣' })
+  await expect.poll(() => app.page.evaluate('document.activeElement.inputMode')).toBe('decimal')
+  await app.handScan(second.packs[0].barcode)
+  await app.page.keyboard.type('1') // for the second goods
+  expect(await sheet.locator('input').inputValue()).toBe('')
   for (const [{ goodsName }, quantity] of [
     [first, '2'],
     [second, '1'],

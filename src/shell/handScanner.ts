@@ -14,6 +14,7 @@ let burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: false }
  * meanwhile.
  */
 let focused = { input: undefined as HTMLInputElement | undefined, textBefore: '', isSelected: false, missing: 0 }
+/** The last code that was processed. One that still waits, or was dropped, hasn't opened an input. */
 let lastCode = ''
 
 /** Returns false if a scan button has opened another screen for the code. */
@@ -42,6 +43,7 @@ async function deliver(text: string) {
     while (visibleOverlays.value.length || isCovered()) await delay(100)
     const target = screen === top.value && findTarget()
     if (!target) return
+    lastCode = text
     if (!sendCode(target, text) || target.matches('.van-search')) return
     target.click() // has to call `scanCode` before its first `await`: otherwise the code is lost and the camera opens
     onScanned.value?.({ text, isQrCode: false })
@@ -59,7 +61,7 @@ function handleEnter() {
   const isTyped = startedInInput && !!input && fastKeys < text.length / 2 // users only type in inputs
   if (isTyped || text.length < 4) return false
   const isReadTwice = text === lastCode
-  lastCode = text
+  if (onScanned.value) lastCode = text
   if (input?.inputMode === 'decimal') {
     input.value = textBefore
     sendCode(input, text.slice(missing)) // removes the code and keeps what the user typed before
