@@ -196,6 +196,7 @@ test('a customer’s password is never stored on the phone; payment methods that
   await app.button('返回').click() // no question: nothing has changed
   await app.text('信誉额度').click()
   await fill(app, '请输入信誉额度', '2.5')
+  await app.handScan('6901234567892') // by mistake
   await app.button('保存').click()
   await app.text('2.50').waitFor()
   await app.button('保存').click()

@@ -64,7 +64,8 @@ function handleEnter() {
   if (onScanned.value) lastCode = text
   if (input?.inputMode === 'decimal') {
     input.value = textBefore
-    sendCode(input, text.slice(missing)) // removes the code and keeps what the user typed before
+    // <NumberInput> removes the code and keeps what the user typed before. Vant's Field only knows the event `input`.
+    if (sendCode(input, text.slice(missing))) input.dispatchEvent(new Event('input', { bubbles: true }))
     // The input that the first code has opened still waits for the quantity: without the focus, that would be lost.
     if (isReadTwice && isSelected && (isCovered() || !findTarget())) input.focus()
   } else if (input) {
