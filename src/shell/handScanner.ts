@@ -17,7 +17,7 @@ let focused = { input: undefined as HTMLInputElement | undefined, textBefore: ''
 /** The last code that was processed. One that still waits, or was dropped, hasn't opened an input. */
 let lastCode = ''
 
-/** Returns false if a scan button has opened another screen for the code. */
+/** Returns false if the target has handled the code itself. */
 const sendCode = (target: Element, text: string) =>
   target.dispatchEvent(new CustomEvent('scan', { detail: text, cancelable: true }))
 
