@@ -19,6 +19,15 @@ function preparePurchase({ office }: App) {
   return { purchase, arrived: () => stock().map((num, index) => Number((num - before[index]).toFixed(3))) }
 }
 
+/** Removes what blocks taps before a sheet has slid away, as if the slide took longer. */
+function endEarlyShields() {
+  const remove = () => {
+    if (!document.querySelector('.van-popup-slide-bottom-leave-active')) return
+    for (const shield of document.querySelectorAll('.shield')) shield.remove()
+  }
+  new MutationObserver(remove).observe(document.body, { subtree: true, childList: true })
+}
+
 const quantityInputs = (app: App) => app.screen.locator('.step-input input')
 
 test('a purchase is received in two parts, and nothing is booked twice', async ({ app }) => {
@@ -138,6 +147,20 @@ test('a double tap affects neither the next line, a confirmed count nor buttons 
   await tapButtonTwice(sheet.getByRole('button', { name: '取消' }), 500, sheet, 'hidden')
   await app.text('已入(1)').waitFor()
   expect(app.sent('cancelCheckedPurchaseOrderAlone')).toEqual([])
+
+  await app.pause()
+  await app.button('重新入库').tap()
+  const confirm = sheet.getByRole('button', { name: '确认' })
+  await confirm.tap({ trial: true })
+  const { x, y } = (await confirm.boundingBox())!
+  const release = app.holdReplies('confirmCheckedPurchaseOrderChildAlone')
+  await confirm.tap()
+  await app.page.evaluate(endEarlyShields)
+  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 100, () => {
+    release() // the first tap was made while the user waited
+    return sheet.waitFor({ state: 'hidden' })
+  })
+  expect(await app.page.locator('.van-dialog').count()).toBe(0)
 
   await app.text('全部(3)').tap()
   await enterText(app.screen.locator('article input').first(), '7')

@@ -53,10 +53,12 @@ export function blockDoubleTap(container: Element = document.body) {
 }
 
 /** Detects that the tapped element has disappeared while its screen is still open. */
-const tappedObserver = new ResizeObserver(([{ target }]) => {
-  if (target.getClientRects().length || lastTap.screen !== top.value) return
-  tappedObserver.disconnect()
-  blockDoubleTap(document.querySelector('.layer:not(.covered) > .screen')!)
+const tappedObserver = new ResizeObserver((entries) => {
+  for (const { target } of entries) {
+    if (target.getClientRects().length || lastTap.screen !== top.value) continue
+    tappedObserver.unobserve(target)
+    blockDoubleTap(document.querySelector('.layer:not(.covered) > .screen')!)
+  }
 })
 
 function rememberTap({ target, clientX: x, clientY: y, pointerType }: PointerEvent) {
@@ -64,7 +66,8 @@ function rememberTap({ target, clientX: x, clientY: y, pointerType }: PointerEve
   if (pointerType !== 'touch' || element.matches('.shield')) return
   if (element.closest('[aria-label="返回"]')) return // users go back several screens in a row
   lastTap = { x, y, time: performance.now(), screen: top.value }
-  tappedObserver.disconnect()
+  // While the user waits for a response, the tapped button stays observed: its sheet slides away later than the overlay.
+  if (!element.closest('.wait')) tappedObserver.disconnect()
   tappedObserver.observe(element.closest('button, a, label, [role], .van-cell, .card') ?? element)
 }
 addEventListener('pointerup', rememberTap, true) // a click doesn't say on all phones that it was a touch
