@@ -143,8 +143,9 @@ test('a refused payment keeps its documents; nothing is booked if a colleague ha
   await app.toast('系统繁忙')
   await app.pause()
   debts[0].payments.push({ time: debts[0].time, amount: 4, payWay: 5, accountId: 501, operatorId: 101 })
-  await app.button('现金').click()
-  await app.toast('待收金额已有变化，请核对后再收款')
+  const { x, y } = (await app.button('现金').boundingBox())!
+  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 350, () => app.toast('待收金额已有变化，请核对后再收款'))
+  expect(app.sent('batchCreateReceiptOrderNew')).toHaveLength(1)
   await sheet.getByText('单据数量：40').waitFor()
   expect(await sheet.locator('input').inputValue()).toBe('396.00')
   await app.pause()

@@ -28,6 +28,12 @@ function endEarlyShields() {
   new MutationObserver(remove).observe(document.body, { subtree: true, childList: true })
 }
 
+async function tapButtonTwice(button: Locator, interval: number, effect: Locator, state?: 'hidden') {
+  await button.tap({ trial: true })
+  const { x, y } = (await button.boundingBox())!
+  await tapTwice(button.page(), { x: x + 20, y: y + 20 }, interval, () => effect.waitFor({ state }))
+}
+
 const quantityInputs = (app: App) => app.screen.locator('.step-input input')
 
 test('a purchase is received in two parts, and nothing is booked twice', async ({ app }) => {
@@ -119,8 +125,7 @@ test('a purchase is checked line by line and booked with the counted quantities'
   await app.text('待入(0)').click() // shows no counted lines
   await app.loaded()
   purchase.lines[0].checkedNum = 9 // by a colleague, or by an earlier request that arrives late
-  await app.button('提交').click()
-  await app.toast('验收数量已有变化，请核对后再提交')
+  await tapButtonTwice(app.button('提交'), 350, app.page.getByText('验收数量已有变化，请核对后再提交'))
   await app.text(/^已入：9/).waitFor()
   await app.button('提交').click()
   await app.text('采购订货单提交成功').waitFor()
@@ -133,11 +138,6 @@ test('a purchase is checked line by line and booked with the counted quantities'
 test('a double tap affects neither the next line, a confirmed count nor buttons below a sheet', async ({ app }) => {
   const { purchase } = preparePurchase(app)
   await app.open(`${folder}/checkInWarehouse`, { sheetNo: purchase.sheetNo })
-  async function tapButtonTwice(button: Locator, interval: number, effect: Locator, state?: 'hidden') {
-    await button.tap({ trial: true })
-    const { x, y } = (await button.boundingBox())!
-    await tapTwice(app.page, { x: x + 20, y: y + 20 }, interval, () => effect.waitFor({ state }))
-  }
   await tapButtonTwice(app.button('确认'), 500, app.text('待入(2)'))
   await app.text('待入(2)').waitFor()
 
