@@ -113,6 +113,25 @@ test.for(modes)('a submitted return can be printed: %s', async (mode, { app }) =
   await app.text(customers[0].businessName).waitFor()
 })
 
+test('a price that is typed while a scanned code waits doesn’t undo the scan', async ({ app }) => {
+  await open(app, 'alone', 'returnGoodsByCustomer', 2)
+  const { carts, goods } = app.office.model
+  goods[0].isRefund = true
+  const row = card(app, goods[0])
+  await row.waitFor()
+  await app.loaded()
+  const release = app.holdReplies('getWarehouseListInfo')
+  await app.takeCall() // the code waits until the warehouse is checked again
+  await app.handScan(goods[0].barcode)
+  await row.locator('.price-input input').tap()
+  await app.page.keyboard.type('9')
+  release()
+  await expect.poll(() => app.sent('scanAddRefundBucketInfoAlone').length).toBe(1)
+  await app.page.keyboard.press('Enter')
+  await expect.poll(() => row.locator('.step-input input').inputValue()).toBe('4')
+  expect(carts[0].lines).toMatchObject([{ num: 4, price: 9 }])
+})
+
 test('an unchanged remark isn’t saved again, even if it couldn’t be typed', async ({ app }) => {
   const { customers, goods, remarks, warehouses } = app.office.model
   const remark = '①开箱检查后再收'.repeat(4)

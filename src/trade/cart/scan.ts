@@ -6,7 +6,7 @@ import type { PagedList } from '@/composables/lists'
 import { scanCode } from '@/platform/scan'
 import { hasStatus, rowsOf } from '@/service/api'
 import type { Data } from '@/service/http'
-import { typingEnded } from '@/shell/keyboard'
+import { blurNumberInput, typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
 import { delay } from '@/utils/timing'
 import type { Cart, CartGoods, CartRow } from './cart'
@@ -76,7 +76,10 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       // to the first one.
       const { flow, key, lines, list, scanInTurn } = (await checked()) ? cart.value : scannedFor
       await scanInTurn(async () => {
-        lines.invalidate() // until the reload, a change would send the quantity from before the scan
+        // Until the reload, a change would send the quantity from before the scan, even if only a price is being typed.
+        await typingEnded()
+        blurNumberInput()
+        lines.invalidate()
         const isDone = await lines.inTurn(async () => {
           try {
             const { msg } = await flow.scan!({ ...key, barcode: code.text })
