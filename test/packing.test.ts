@@ -1,5 +1,5 @@
 import { addContainer, type PickingOrder } from '../backoffice/model/pickingOrders.ts'
-import { type App, enterText, expect, test } from './app.ts'
+import { type App, enterText, expect, tapTwice, test } from './app.ts'
 
 const folder = '/pages/recheckPackage'
 
@@ -139,9 +139,12 @@ test('only the visible quantity is packed, and slow scans don’t overwrite a ty
 
   release = app.holdReplies('scanReviewSortingGoodsAlone')
   await scan(app, goods[0].barcode)
-  await app.button('装箱复核').tap()
-  release()
-  await app.toast('复核商品或数量已变化，请核对后再装箱')
+  await app.button('装箱复核').tap({ trial: true })
+  const { x, y } = (await app.button('装箱复核').boundingBox())!
+  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 350, () => {
+    release()
+    return app.toast('复核商品或数量已变化，请核对后再装箱')
+  })
   expect(await num.inputValue()).toBe('7')
   await app.pause()
   await app.button('装箱复核').tap()

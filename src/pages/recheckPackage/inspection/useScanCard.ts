@@ -9,6 +9,7 @@ import { typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
 import { useScreen } from '@/shell/screen'
 import { top } from '@/shell/stack'
+import { blockDoubleTap } from '@/shell/taps'
 import type { ReviewLine } from '@/store/review'
 import { userInfo } from '@/store/user'
 import {
@@ -141,7 +142,10 @@ export function useScanCard(inspection: OpenReview, { show, choose }: ScanScreen
   /** Packs the goods and the quantity that the user saw, unless pending scans have changed them since the tap. */
   const pack = inspection.useReviewAction(async ({ id, reviewNum }: ReviewLine) => {
     const line = card.value.current
-    if (line?.id !== id || line.reviewNum !== reviewNum) return showToast('复核商品或数量已变化，请核对后再装箱')
+    if (line?.id !== id || line.reviewNum !== reviewNum) {
+      blockDoubleTap() // it would pack the new quantity
+      return showToast('复核商品或数量已变化，请核对后再装箱')
+    }
     const num = validateCount(card.value)
     if (!num) return
     const { goodsId, packId, isSpecification, sheetNo: sortSheetNo } = line
