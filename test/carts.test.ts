@@ -378,6 +378,16 @@ test('codes can be scanned faster than the service responds, even while a choice
   await expect.poll(() => lines[2]).toMatchObject({ num: 2, price: 12 })
   await app.loaded()
 
+  const price = card(app, cartGoods[0]).locator('.price-input input')
+  await app.handScan('99999999')
+  await app.handScan(cartGoods[0].barcode) // waits until the user has read the error
+  await price.tap()
+  await app.page.keyboard.type('9')
+  await expect.poll(() => app.sent('scanAddNewScanPageValetOrderBucket').length).toBe(7)
+  await app.page.keyboard.press('Enter')
+  await expect.poll(() => lines[0]).toMatchObject({ num: 6, price: 9 })
+  await app.loaded()
+
   await app.loseAnswer('scanAddNewScanPageValetOrderBucket', false)
   await app.page.keyboard.insertText(cartGoods[0].barcode)
   await app.toast('网络异常，请稍后重试')

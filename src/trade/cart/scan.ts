@@ -20,6 +20,16 @@ interface Match<Goods, Line> {
 
 const scrollToTop = (target?: EventTarget | null) => (target as Element | null)?.closest('.screen')?.scrollTo(0, 0)
 
+/**
+ * Call before a code is added. Until the reload, a change would send the quantity from before the scan, even if only a
+ * price is being typed.
+ */
+export async function lockCart(lines: { invalidate(): void }) {
+  await typingEnded()
+  blurNumberInput()
+  lines.invalidate()
+}
+
 /** Call before the next code is processed: waits until the user has read an error or chosen goods, or shows the new ones. */
 export async function showScanned(
   isDone: boolean,
@@ -76,10 +86,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       // to the first one.
       const { flow, key, lines, list, scanInTurn } = (await checked()) ? cart.value : scannedFor
       await scanInTurn(async () => {
-        // Until the reload, a change would send the quantity from before the scan, even if only a price is being typed.
-        await typingEnded()
-        blurNumberInput()
-        lines.invalidate()
+        await lockCart(lines)
         const isDone = await lines.inTurn(async () => {
           try {
             const { msg } = await flow.scan!({ ...key, barcode: code.text })
