@@ -5,12 +5,13 @@ import { useAction } from '@/composables/actions'
 import type { PagedList } from '@/composables/lists'
 import { scanCode } from '@/platform/scan'
 import { hasStatus, rowsOf } from '@/service/api'
-import type { Data } from '@/service/http'
+import type { Data, ServiceReply } from '@/service/http'
 import { blurNumberInput, typingEnded } from '@/shell/keyboard'
 import { until } from '@/shell/popups'
 import { delay } from '@/utils/timing'
 import type { Cart, CartGoods, CartRow } from './cart'
 import { copyCartLines } from './chooser'
+import type { Params } from './lineFlow'
 
 /** One of several goods with the same barcode, and its selected unit. */
 interface Match<Goods, Line> {
@@ -20,30 +21,44 @@ interface Match<Goods, Line> {
 
 const scrollToTop = (target?: EventTarget | null) => (target as Element | null)?.closest('.screen')?.scrollTo(0, 0)
 
+/** The cart to which codes are added, on the screen that shows it. */
+interface ScannedCart {
+  flow: { scan?(params: Params): Promise<ServiceReply> }
+  key: Params
+  lines: { invalidate(): void; inTurn(work: () => Promise<void>, barcode: string): Promise<boolean> }
+  list: Pick<PagedList<unknown>, 'pullToRefresh'> & { reload(): Promise<void> }
+}
+
 /**
- * Call before a code is added. Until the reload, a change would send the quantity from before the scan, even if only a
- * price is being typed.
+ * Adds the goods with a scanned code. `showMatches` opens the choice if there are several. Resolves when the next code can
+ * be processed: the user sees the new goods, has chosen some or has read the error.
  */
-export async function lockCart(lines: { invalidate(): void }) {
+export async function addScanned(
+  barcode: string,
+  { flow, key, lines, list }: ScannedCart,
+  isChoosing: Ref<boolean>,
+  showMatches: (items: Data[]) => unknown,
+  target?: EventTarget | null,
+) {
+  // Until the reload, a change would send the quantity from before the scan, even if only a price is being typed.
   await typingEnded()
   blurNumberInput()
   lines.invalidate()
-}
-
-/** Call before the next code is processed: waits until the user has read an error or chosen goods, or shows the new ones. */
-export async function showScanned(
-  isDone: boolean,
-  isChoosing: Ref<boolean>,
-  list: Pick<PagedList<unknown>, 'pullToRefresh'> & { reload(): Promise<void> },
-  target?: EventTarget | null,
-) {
+  const isDone = await lines.inTurn(async () => {
+    try {
+      const { msg } = await flow.scan!({ ...key, barcode })
+      showSuccessToast(msg)
+    } catch (error) {
+      if (!hasStatus(error, 300) || !error.data?.length) throw error
+      await showMatches(error.data)
+    }
+  }, barcode)
   if (isDone && !isChoosing.value) {
-    await typingEnded() // the list scrolls away from the row in which the user is typing
     void list.pullToRefresh()
     return scrollToTop(target)
   }
   await until(() => !isChoosing.value)
-  void list.reload() // it is stale since the scan began
+  void list.reload()
   if (!isDone) await delay(2000) // the next toast would replace the error
 }
 
@@ -57,8 +72,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
   watch(cart, () => (isChoosing.value = false)) // the quantities belong to the previous cart
 
   /** Lets the user choose between goods with the same barcode. The prices of the cart replace the catalogue prices. */
-  async function showMatches(items: Data[]) {
-    const { flow, key, lines } = cart.value
+  async function showMatches({ flow, key, lines }: Cart<Goods, Line>, items: Data[]) {
     const loaded = items.map((item) => {
       const goods = reactive(flow.goodsOf!(item)) as Goods
       const units = flow.units(goods)
@@ -84,21 +98,9 @@ export function useScan<Goods extends CartGoods, Line extends object>(
       const scannedFor = cart.value
       // The check may replace the warehouse. If the user has chosen another customer meanwhile, the code still belongs
       // to the first one.
-      const { flow, key, lines, list, scanInTurn } = (await checked()) ? cart.value : scannedFor
-      await scanInTurn(async () => {
-        await lockCart(lines)
-        const isDone = await lines.inTurn(async () => {
-          try {
-            const { msg } = await flow.scan!({ ...key, barcode: code.text })
-            showSuccessToast(msg)
-            lines.invalidate()
-          } catch (error) {
-            if (!hasStatus(error, 300) || !error.data?.length) throw error
-            if (lines === cart.value.lines) await showMatches(error.data)
-          }
-        }, code.text)
-        await showScanned(isDone, isChoosing, list, target)
-      })
+      const scanned = (await checked()) ? cart.value : scannedFor
+      const show = (items: Data[]) => showMatches(scanned, items)
+      await scanned.scanInTurn(() => addScanned(code.text, scanned, isChoosing, show, target))
     },
     /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Match<Goods, Line>, { target }: Event) => {
