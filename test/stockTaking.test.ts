@@ -2,7 +2,7 @@ import { test as unitTest } from 'vitest'
 import { countTotals, findCounted, finishCount, mergeCount, startCount, toCounted } from '@/pages/order/counting/count'
 import type { CountedGoods } from '@/store/countedGoods'
 import type { Goods } from '../backoffice/model/goods.ts'
-import { type App, expect, lostResponse, test } from './app.ts'
+import { type App, enterText, expect, lostResponse, test } from './app.ts'
 
 /** Goods counted in 瓶, 盒 (6 瓶) and 箱 (24 瓶). */
 const water = (numbers: (number | string)[], more: Partial<CountedGoods> = {}): CountedGoods => ({
@@ -145,7 +145,11 @@ test('a reviewed count becomes the stock', async ({ app }) => {
   await app.button('添加商品').tap()
   await app.searchGoods(coloured.goodsName)
   await card(app, coloured.packs[1].barcode).tap()
-  await unit(app, coloured.unit).locator('input').fill('9')
+  const quantity = unit(app, coloured.unit).locator('input')
+  await enterText(quantity, '9')
+  await quantity.focus()
+  await app.handScan(single.barcode)
+  await app.page.keyboard.type('5') // for the scanned goods
   await app.button('确定').tap()
   await app.text(/^共3种/).waitFor()
   await save(app, '提交')

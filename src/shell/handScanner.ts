@@ -16,6 +16,8 @@ let burst = { text: '', fastKeys: 0, lastKeyTime: 0, startedInInput: false }
 let focused = { input: undefined as HTMLInputElement | undefined, textBefore: '', isSelected: false, missing: 0 }
 /** The last code that was processed. One that still waits, or was dropped, hasn't opened an input. */
 let lastCode = ''
+// An input that opens after a tap may belong to other goods.
+addEventListener('pointerdown', () => (lastCode = ''), true)
 
 /** Returns false if the target has handled the code itself. */
 const sendCode = (target: Element, text: string) =>
