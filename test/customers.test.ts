@@ -30,7 +30,7 @@ test('after editing a connected customer, only its row of the list reloads', asy
   const row = app.screen.locator('article').filter({ hasText: customer.mobile })
   await app.screen.locator('article').first().waitFor()
   await app.screen.locator('.list-end').scrollIntoViewIfNeeded() // the customer is on the second page
-  await row.scrollIntoViewIfNeeded()
+  await row.click({ trial: true }) // may scroll until the new rows accept taps
   const scrollTop = await app.screen.evaluate((screen) => screen.scrollTop)
   await row.click()
 
