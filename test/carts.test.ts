@@ -388,6 +388,14 @@ test('codes can be scanned faster than the service responds, even while a choice
   await expect.poll(() => lines[0]).toMatchObject({ num: 6, price: 9 })
   await app.loaded()
 
+  const release = app.holdReplies('scanAddNewScanPageValetOrderBucket')
+  await app.handScan(cartGoods[0].barcode)
+  await expect.poll(() => app.sent('scanAddNewScanPageValetOrderBucket').length).toBe(8)
+  await app.text('添加商品').tap() // the search box loses the focus
+  release()
+  await expect.poll(() => lines[0].num).toBe(7)
+  await app.loaded()
+
   await app.loseAnswer('scanAddNewScanPageValetOrderBucket', false)
   await app.page.keyboard.insertText(cartGoods[0].barcode)
   await app.toast('网络异常，请稍后重试')
