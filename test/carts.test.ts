@@ -367,6 +367,7 @@ test('codes can be scanned faster than the service responds, even while a choice
 
   await app.page.keyboard.insertText(shared.goodsCode)
   await app.button(`${shared.goodsName} 规格：${shared.packs[1].unit}`).tap()
+  await app.takeCall() // reloads the cart behind the choice
   await app.loaded()
   const save = app.holdReplies('updateNewValetOrderBucketNum')
   await app.button('确定').tap()

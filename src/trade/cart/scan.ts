@@ -58,6 +58,7 @@ export async function addScanned(
     return scrollToTop(target)
   }
   await until(() => !isChoosing.value)
+  lines.invalidate() // the chosen goods are still being added
   void list.reload()
   if (!isDone) await delay(2000) // the next toast would replace the error
 }
@@ -104,9 +105,7 @@ export function useScan<Goods extends CartGoods, Line extends object>(
     },
     /** Adds the goods that the user has chosen to the cart. */
     choose: useAction(async ({ goods, row }: Match<Goods, Line>, { target }: Event) => {
-      const { lines } = cart.value
-      if (!lines.step(goods, row.line, row.count, 'up').accepted) return
-      lines.invalidate() // until the reload, a change would send the quantity from before the choice
+      if (!cart.value.lines.step(goods, row.line, row.count, 'up').accepted) return
       isChoosing.value = false
       scrollToTop(target)
     }),
