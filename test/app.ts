@@ -79,6 +79,13 @@ function stopClock() {
   }
 }
 
+/** Waits until a button can be tapped and returns a place on it. */
+export async function placeOn(button: Locator) {
+  await button.tap({ trial: true })
+  const { x, y } = (await button.boundingBox())!
+  return { x: x + 20, y: y + 20 }
+}
+
 /**
  * Taps a place twice. However slow the machine is, the app sees the second tap `interval` milliseconds after the first
  * one, whose effect `waitForEffect` waits for.

@@ -1,5 +1,5 @@
 import { addContainer, type PickingOrder } from '../backoffice/model/pickingOrders.ts'
-import { type App, enterText, expect, tapTwice, test } from './app.ts'
+import { type App, enterText, expect, placeOn, tapTwice, test } from './app.ts'
 
 const folder = '/pages/recheckPackage'
 
@@ -105,10 +105,9 @@ test('late or lost responses and double taps never pack goods twice', async ({ a
   const release = app.holdReplies('setSortingGoodsToContainerAlone')
   await app.text('待复核(3)').click()
   const button = app.button('复核装箱')
-  await button.tap({ trial: true }) // waits until it stands still
-  const { x, y } = (await button.boundingBox())!
+  const { x, y } = await placeOn(button)
   await button.tap()
-  for (let taps = 0; taps < 2; taps++) await app.page.touchscreen.tap(x + 20, y + 20)
+  for (let taps = 0; taps < 2; taps++) await app.page.touchscreen.tap(x, y)
   release()
   await app.text('待复核(2)').waitFor()
   expect(inContainers(order)).toEqual([
@@ -139,9 +138,7 @@ test('only the visible quantity is packed, and slow scans don’t overwrite a ty
 
   release = app.holdReplies('scanReviewSortingGoodsAlone')
   await scan(app, goods[0].barcode)
-  await app.button('装箱复核').tap({ trial: true })
-  const { x, y } = (await app.button('装箱复核').boundingBox())!
-  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 350, () => {
+  await tapTwice(app.page, await placeOn(app.button('装箱复核')), 350, () => {
     release()
     return app.toast('复核商品或数量已变化，请核对后再装箱')
   })

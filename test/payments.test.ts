@@ -6,7 +6,7 @@ import {
   type Entry,
   premiumOf,
 } from '../src/pages/order/orderList_alone/payment.ts'
-import { type App, delay, expect, lostResponse, tapTwice, test, touchEvents } from './app.ts'
+import { type App, delay, expect, lostResponse, placeOn, tapTwice, test, touchEvents } from './app.ts'
 
 test('received amount, rebate, deduction and excess always match the amount due', () => {
   const due = 10000
@@ -143,8 +143,8 @@ test('a refused payment keeps its documents; nothing is booked if a colleague ha
   await app.toast('系统繁忙')
   await app.pause()
   debts[0].payments.push({ time: debts[0].time, amount: 4, payWay: 5, accountId: 501, operatorId: 101 })
-  const { x, y } = (await app.button('现金').boundingBox())!
-  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 350, () => app.toast('待收金额已有变化，请核对后再收款'))
+  const cash = await placeOn(app.button('现金'))
+  await tapTwice(app.page, cash, 350, () => app.toast('待收金额已有变化，请核对后再收款'))
   expect(app.sent('batchCreateReceiptOrderNew')).toHaveLength(1)
   await sheet.getByText('单据数量：40').waitFor()
   expect(await sheet.locator('input').inputValue()).toBe('396.00')
@@ -250,10 +250,8 @@ test('a double tap on a way of payment doesn’t choose another one', async ({ a
   const { id: orderId, sheetNo: orderSheetNo } = app.office.model.orders.filter(({ status }) => status === 7).at(-1)!
   await app.open('/pages/order/orderList_alone/addPaymentRecord', { orderId, orderSheetNo })
   await app.text('收款方式').click()
-  const transfer = app.page.locator('.van-action-sheet').getByText('银行转账')
-  await transfer.tap({ trial: true })
-  const { x, y } = (await transfer.boundingBox())!
-  await tapTwice(app.page, { x: x + 5, y: y + 5 }, 120, () => delay(120)) // the rows slide down meanwhile
+  const transfer = await placeOn(app.page.locator('.van-action-sheet').getByText('银行转账'))
+  await tapTwice(app.page, transfer, 120, () => delay(120)) // the rows slide down meanwhile
   await app.text('银行转账').waitFor()
 })
 

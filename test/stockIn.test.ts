@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core'
-import { type App, enterText, expect, lostResponse, tapTwice, test } from './app.ts'
+import { type App, enterText, expect, lostResponse, placeOn, tapTwice, test } from './app.ts'
 
 const folder = '/pages/order/orderList_alone'
 
@@ -29,9 +29,7 @@ function endEarlyShields() {
 }
 
 async function tapButtonTwice(button: Locator, interval: number, effect: Locator, state?: 'hidden') {
-  await button.tap({ trial: true })
-  const { x, y } = (await button.boundingBox())!
-  await tapTwice(button.page(), { x: x + 20, y: y + 20 }, interval, () => effect.waitFor({ state }))
+  await tapTwice(button.page(), await placeOn(button), interval, () => effect.waitFor({ state }))
 }
 
 const quantityInputs = (app: App) => app.screen.locator('.step-input input')
@@ -151,12 +149,11 @@ test('a double tap affects neither the next line, a confirmed count nor buttons 
   await app.pause()
   await app.button('重新入库').tap()
   const confirm = sheet.getByRole('button', { name: '确认' })
-  await confirm.tap({ trial: true })
-  const { x, y } = (await confirm.boundingBox())!
+  const place = await placeOn(confirm)
   const release = app.holdReplies('confirmCheckedPurchaseOrderChildAlone')
   await confirm.tap()
   await app.page.evaluate(endEarlyShields)
-  await tapTwice(app.page, { x: x + 20, y: y + 20 }, 100, () => {
+  await tapTwice(app.page, place, 100, () => {
     release() // the first tap was made while the user waited
     return sheet.waitFor({ state: 'hidden' })
   })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ErrorReply } from '../../backoffice/reply.ts'
-import { tapTwice } from '../app.ts'
+import { placeOn, tapTwice } from '../app.ts'
 import { address, office, page, serveFrame } from './serve.ts'
 
 serveFrame('frame/Probe.vue')
@@ -131,8 +131,7 @@ test('a second tap within 700 ms does nothing on the screen that appears', async
   await nav(order('A'))
   await shows('orderInfoA')
   const button = page.locator('button:visible')
-  await button.tap({ trial: true })
-  const place = (await button.boundingBox())!
+  const place = await placeOn(button)
   await page.evaluate(`addEventListener('click', (event) => {
     event.stopPropagation()
     nav.back()
