@@ -198,7 +198,9 @@ test('an order is submitted with the quantities that its lines show', async ({ a
 test('goods whose code is read twice, or while others are being counted, get their own quantity', async ({ app }) => {
   const order = await startPicking(app, 2)
   const [first, second] = order.lines.map(({ goodsId }) => app.office.model.goods.find(({ id }) => id === goodsId)!)
+  const release = app.holdReplies('scanSortingGoodsInfo')
   for (const { packs } of [first, first, second]) await app.handScan(packs[0].barcode)
+  release()
   const sheet = app.page.locator('.van-action-sheet', { hasText: '确认分拣' })
   await expect.poll(() => app.page.evaluate('document.activeElement.inputMode')).toBe('decimal')
   await app.handScan(second.packs[0].barcode)
