@@ -293,7 +293,7 @@ test('photos stay with their waybill if the user cancels and signs for another o
   const buttons = app.screen.getByRole('button', { name: '签收', exact: true })
   await buttons.first().click()
   await addPhotos(50, 900)
-  expect(await pictures.last().evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(540)
+  await expect.poll(() => pictures.last().evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(540)
   await app.button('取消').click()
   await buttons.last().click()
   await addPhotos(60)
