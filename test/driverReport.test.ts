@@ -20,6 +20,7 @@ async function depart(app: App) {
 /** Moves the clock forward and checks the number of position reports so far. */
 async function expectReports(app: App, time: string, count: number) {
   const reports = () => app.sent('addRouteTrackRecord').length
+  await app.loaded() // pending requests would time out
   await app.page.clock.fastForward(time)
   await expect.poll(reports).toBe(count)
   await app.page.waitForTimeout(500)

@@ -39,8 +39,8 @@ test('the stock report applies its filters to rows and totals, and reloads after
   await app.button('确定').click()
   await app.button('总仓库').waitFor()
   await expect.poll(() => searches().at(-1)).toMatchObject({ branchNo: '0001' })
+  await expect.poll(() => app.sent(summary).length).toBe(6)
   expect(searches()).toHaveLength(6)
-  expect(app.sent(summary)).toHaveLength(6)
 })
 
 test.for([

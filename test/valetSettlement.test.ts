@@ -387,8 +387,7 @@ test('an order is created only once, even if the response is late or lost, and k
   await app.page.locator('.van-popup').getByText(otherAddress.detailAddr).click()
 
   // The first request gets no response until the user stops waiting. The second response is lost.
-  const path = '**/newValetOrderDock'
-  await app.page.route(path, () => {})
+  const release = app.holdReplies('newValetOrderDock', () => {})
   await submit(app)
   const stopWaiting = app.page.locator('.wait button')
   expect(await stopWaiting.isVisible()).toBe(false)
@@ -397,8 +396,10 @@ test('an order is created only once, even if the response is late or lost, and k
   await app.page.getByText(lostResponse).waitFor()
   await app.button('确定').click()
   await app.text('共2种,314件(含赠品)').waitFor()
-  await app.page.unroute(path)
-  await app.page.route(path, async (route) => {
+  release()
+  await app.loaded()
+  app.office.reply('newValetOrderDock')
+  await app.page.route('**/newValetOrderDock', async (route) => {
     await route.fetch()
     await app.page.goBack()
     await route.abort()
